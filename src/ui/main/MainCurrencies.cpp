@@ -176,11 +176,7 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
         // On long phones the middle is above the reels, where the next opponent's coins are.
         Object* reels = currentPageType == MainDialogPageType::SlotMachine ? particleSource : nullptr;
         const Action withNumber = isToken ? Action() : fly;
-        // A single ticket has nothing that flies: without its number nobody would see it.
-        const bool isSeenFlying =
-            isToken || globalContext->particleCurrencyAnimator->GetTimeToReachTarget(known->currencyType) > 0;
-        rootUI.Open<RewardDialog>(AmountAlone{
-            .currency = currency, .whenShown = withNumber, .minNumberToShow = isSeenFlying ? 2 : 1, .source = reels});
+        rootUI.Open<RewardDialog>(AmountAlone{.currency = currency, .whenShown = withNumber, .source = reels});
         if (!isToken) return flying;
     }
     fly();
