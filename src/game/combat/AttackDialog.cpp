@@ -4,6 +4,7 @@
 #include "app/MusicPlayer.h"
 #include "app/PlayerCache.h"
 #include "config/GameConfig.h"
+#include "engine/core/After.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
@@ -151,19 +152,15 @@ Routine AttackDialog::SendAttackRequest() {
         if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
-    RoutineHandle late = StartLastingRoutine(ShowThatAnswerIsLate());
+    constexpr double kLate = 4;
+    const Action showWaiting(this, [this] { loadingSpinner->SetActive(true); });
+    RoutineHandle late = StartLastingRoutine(After(Wait{kLate}, showWaiting));
     co_await TellWithoutAnswer(globalContext, command, Action());  // goes on waiting while a lost connection comes back
     late.Stop();
     loadingSpinner->SetActive(false);
     response = command->response;
     const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
-}
-
-Routine AttackDialog::ShowThatAnswerIsLate() {
-    constexpr double kSoon = 4;
-    co_await Wait{kSoon};
-    loadingSpinner->SetActive(true);
 }
 
 // ---- What comes of it

@@ -44,7 +44,6 @@ private:
     Routine FindTarget();
     Routine ShowAttackReady_Routine();
     Routine SendAttackRequest();
-    Routine ShowThatAnswerIsLate();
     Routine ShowResultAnimations();
     Routine ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker);
     Routine ShowBlocked(Ref<AttackPetView> attacker);
