@@ -7,7 +7,6 @@
 #include "shop/ShopProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/currency/HeldBack.h"
 #include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(NoGemsPopup, shopProductElement)
@@ -40,9 +39,6 @@ void NoGemsPopup::OnBought(const IAPProduct& product) {
     const int land = context.LandNumber();
     const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyOf(product),
                                                      product.GetRewardAmount(land, context.Config()));
-    const std::string picture = product.spriteName.str();
-    const HeldBack waiting(*context.playerCurrencyService, *gems);  // closing refreshes the balances below
+    ShowPurchase(context, *gems, product.spriteName.str());  // first: closing refreshes the balances below
     Close();
-    waiting.LetGo();
-    ShowPurchase(context, *gems, picture);
 }
