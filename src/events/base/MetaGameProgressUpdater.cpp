@@ -19,7 +19,10 @@ void MetaGameProgressUpdater::Init(GlobalContext& context, MetaGameProgressDispl
 }
 
 void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
-    for (EventClaim& claim : claims) waiting.push_back(std::move(claim));
+    for (EventClaim& claim : claims) {
+        unseenLevels += claim.levels.size();
+        waiting.push_back(std::move(claim));
+    }
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
@@ -53,6 +56,7 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 if (list->CancelClose()) folding.emplace_back(list);
             }
             isShowing = true;
+            --unseenLevels;
             if (level.hasTakenPoints) {
                 Answer<bool> opened;
                 globalContext->rootUI->Open<GenericMetaGameRewardDialog>(level.level, AssuredAnswer(opened));

@@ -113,6 +113,9 @@ private:
 
     // ---- Holding the button, and what the player unlocks
     void InitAutoSpin();
+    void PlayByHand();
+    Routine PlayAfterPrize();
+    bool IsPrizeAhead() const;
     void PlayPointerDown();
     void PlayPointerUp();
     Routine WaitToStartAutoSpin();
@@ -125,7 +128,7 @@ private:
     std::weak_ptr<Spin> paidLast;
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
-    RoutineHandle holding, autoSpinning, openingShop;
+    RoutineHandle holding, autoSpinning, playingAfterPrize, openingShop;
     bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
     bool isLineSlow = false;  // and the player knows
 };
