@@ -45,6 +45,7 @@ public:
     bool IsShowingLandComplete() const;
     void OnPetsChanged();                                          // repairs may cost less, or more
     LandView* View() const { return landViewController->View(); }  // none: the land has no picture
+    bool IsUnderMap() const { return isUnderMap; }                 // on which the game begins
 
 protected:
     void OnPageActive() override;
