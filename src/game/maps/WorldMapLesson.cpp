@@ -7,6 +7,7 @@
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 namespace {
 
@@ -38,7 +39,8 @@ void WorldMapDialog::MayExplain() {
 Routine WorldMapDialog::Explain() {
     const auto mayBegin = [this] {  // what greets the player after a login comes first
         if (!isOnLandPage) return TutorialSteps::MayLessonBeginOn(*this, *globalContext);
-        return globalContext->rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
+        const MainDialog& main = *globalContext->rootUI->GetMainDialog();
+        return main.CurrentPageType() == MainDialogPageType::Land && !main.mainMenu().isOpen() &&
                TutorialSteps::MayLessonBegin(*globalContext);
     };
     constexpr double kSecondsBetween = 0.2;  // not at the very moment in which something else ends
