@@ -221,9 +221,6 @@ bool MetaGameProgressDisplayManager::isDispensingTokens() const {
 bool MetaGameProgressDisplayManager::IsPrizeDue() const {
     return metaGameProgressUpdater->HasMore();
 }
-bool MetaGameProgressDisplayManager::IsPrizeAhead() const {
-    return metaGameProgressUpdater->HasUnseen();
-}
 
 // ---- Points that merges bring
 

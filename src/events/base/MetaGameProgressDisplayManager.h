@@ -54,7 +54,6 @@ public:
     bool isDispensingTokens() const;                         // or showing rewards
     bool IsGainHidden(const MetaGameTemplate& event) const;  // its currency is held back: the reels still turn
     bool IsPrizeDue() const;                                 // a level has paid, and the player is about to see it
-    bool IsPrizeAhead() const;                               // and has not seen it yet
 
 protected:
     void OnFrame(float seconds) override;

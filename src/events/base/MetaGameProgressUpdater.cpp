@@ -7,6 +7,7 @@
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
@@ -19,20 +20,19 @@ void MetaGameProgressUpdater::Init(GlobalContext& context, MetaGameProgressDispl
 }
 
 void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
-    for (EventClaim& claim : claims) {
-        unseenLevels += claim.levels.size();
-        waiting.push_back(std::move(claim));
-    }
+    for (EventClaim& claim : claims) waiting.push_back(std::move(claim));
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level: the reels may still turn. After `latestSeconds` that no
+// Not before the player has seen what has paid for the level, nor over reels that turn. After `latestSeconds` that no
 // longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
-    const MetaGameTemplate* event =
-        Time::Seconds() < latestSeconds ? globalContext->Config().GetMetaGameById(claim.eventId) : nullptr;
-    return !displayManager->isDispensingTokens() && globalContext->rootUI->IsMainDialogTop() &&
-           !(event && displayManager->IsGainHidden(*event));
+    const RootUI& rootUI = *globalContext->rootUI;
+    if (displayManager->isDispensingTokens() || !rootUI.IsMainDialogTop()) return false;
+    if (Time::Seconds() >= latestSeconds) return true;
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
+    const MainDialogPage* page = rootUI.GetMainDialog()->GetCurrentPage();
+    return !(event && displayManager->IsGainHidden(*event)) && !(page && page->IsWatched());
 }
 
 Routine MetaGameProgressUpdater::ShowOneByOne() {
@@ -56,7 +56,6 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
                 if (list->CancelClose()) folding.emplace_back(list);
             }
             isShowing = true;
-            --unseenLevels;
             if (level.hasTakenPoints) {
                 Answer<bool> opened;
                 globalContext->rootUI->Open<GenericMetaGameRewardDialog>(level.level, AssuredAnswer(opened));

@@ -16,7 +16,6 @@ public:
     void ShowClaims(std::vector<EventClaim> claims);
     bool isAnimatingCurrency() const { return isShowing; }
     bool HasMore() const { return !waiting.empty(); }  // or shows the last one
-    bool HasUnseen() const { return unseenLevels > 0; }
 
 private:
     bool CanShow(const EventClaim& claim, double latestSeconds) const;
@@ -27,5 +26,4 @@ private:
     std::deque<EventClaim> waiting;
     RoutineHandle showing;
     bool isShowing = false;
-    size_t unseenLevels = 0;  // whose rewards have not come up yet
 };

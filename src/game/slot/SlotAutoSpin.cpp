@@ -23,7 +23,7 @@ constexpr const char *kAutoSpin = "AutoSpinUnlocked", *kBetMultiplier = "BetMult
 }
 
 void SlotMachineMiniGameDialog::InitAutoSpin() {
-    playButton->SetAction<&SlotMachineMiniGameDialog::PlayByHand>(this);
+    playButton->SetAction<&SlotMachineMiniGameDialog::Play>(this);
     playButton->onPointerDown.Add<&SlotMachineMiniGameDialog::PlayPointerDown>(this);
     playButton->onPointerUp.Add<&SlotMachineMiniGameDialog::PlayPointerUp>(this);
     StopAutoSpin();
@@ -31,22 +31,6 @@ void SlotMachineMiniGameDialog::InitAutoSpin() {
 
 CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
     return *playButton;
-}
-
-// While an event's tokens still fly to its next prize, that prize would cover the reels, and what they win would burst
-// out of its card.
-void SlotMachineMiniGameDialog::PlayByHand() {
-    if (isSpinning || !IsPrizeAhead()) return Play();
-    if (!playingAfterPrize.Running()) playingAfterPrize = StartRoutine(PlayAfterPrize());
-}
-Routine SlotMachineMiniGameDialog::PlayAfterPrize() {
-    constexpr double kPatienceSeconds = 3;
-    co_await Until([this] { return IsCovered() || !IsPrizeAhead(); }, 0, kPatienceSeconds);
-    if (IsPageActive() && !IsCovered()) Play();
-}
-bool SlotMachineMiniGameDialog::IsPrizeAhead() const {
-    const MetaGameManager* events = MetaGameManager::Of(*globalContext);
-    return events && events->displayManager().IsPrizeAhead();
 }
 
 void SlotMachineMiniGameDialog::PlayPointerDown() {

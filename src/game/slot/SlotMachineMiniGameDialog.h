@@ -113,9 +113,6 @@ private:
 
     // ---- Holding the button, and what the player unlocks
     void InitAutoSpin();
-    void PlayByHand();
-    Routine PlayAfterPrize();
-    bool IsPrizeAhead() const;
     void PlayPointerDown();
     void PlayPointerUp();
     Routine WaitToStartAutoSpin();
@@ -128,7 +125,7 @@ private:
     std::weak_ptr<Spin> paidLast;
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
-    RoutineHandle holding, autoSpinning, playingAfterPrize, openingShop;
+    RoutineHandle holding, autoSpinning, openingShop;
     bool isSpinning = false, isFightComing = false, attackOrRaidInProgress = false;
     bool isLineSlow = false;  // and the player knows
 };
