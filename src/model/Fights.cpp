@@ -96,7 +96,7 @@ Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const 
     social.recentAttackedTimes.push_back(attack.time);
     KeepLatest(social.revengePlayers.elements);
     KeepLatest(social.recentAttackedTimes);
-    KeepLatest(social.recentEvents.elements);
+    KeepLatestNews(player);
     return suffered;
 }
 
@@ -119,6 +119,6 @@ Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const Re
         suffered.news->currencyId = raid.lostCurrencies[0].currencyTemplateId;
     }
     record.player.social->recentEvents.Add(suffered.news);
-    KeepLatest(record.player.social->recentEvents.elements);
+    KeepLatestNews(record.player);
     return suffered;
 }

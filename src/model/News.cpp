@@ -81,6 +81,17 @@ Shared<EventInfo> NewsOf(const NotificationTO& told, const RecordNow& record) {
     return gift ? MakeNews(EventType::SocialGift, id, gift->senderInfo, gift->time) : Shared<EventInfo>();
 }
 
+void KeepLatestNews(PlayerTO& player) {
+    auto& all = player.social->recentEvents;
+    while (std::ssize(all) > kMostNews) {
+        ptrdiff_t oldest = 0;
+        for (ptrdiff_t i = 1; i < std::ssize(all); ++i) {
+            if (std::as_const(all)[i].time < std::as_const(all)[oldest].time) oldest = i;
+        }
+        all.elements.erase(all.elements.begin() + oldest);
+    }
+}
+
 bool AddNews(PlayerTO& player, const Shared<EventInfo>& event) {
     auto& all = player.social->recentEvents;
     const bool isKnown = !event->notificationId.empty() &&
@@ -88,7 +99,7 @@ bool AddNews(PlayerTO& player, const Shared<EventInfo>& event) {
                                      [&](const EventInfo& old) { return old.notificationId == event->notificationId; });
     if (isKnown) return false;
     all.Add(event);
-    KeepLatest(all.elements);
+    KeepLatestNews(player);
     return true;
 }
 

@@ -23,8 +23,10 @@ MetaGameService::FriendMessageReward ReceiveHug(std::string_view notificationId,
                                                 const RecordNow& record);
 
 // Keeps more than any list shows, but not the thousands that gather when somebody plays for years.
+constexpr ptrdiff_t kMostNews = 200;
 template <class Entries>
 void KeepLatest(Entries& entries) {
-    constexpr ptrdiff_t kMost = 200;
-    if (std::ssize(entries) > kMost) entries.erase(entries.begin(), entries.end() - kMost);
+    if (std::ssize(entries) > kMostNews) entries.erase(entries.begin(), entries.end() - kMostNews);
 }
+// The same for news. Game and server may hear of them in another order, but must keep the same ones.
+void KeepLatestNews(PlayerTO& player);

@@ -23,6 +23,7 @@ constexpr struct {
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/bundles/*/availableUntilTime", "and until when it holds"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
+    {"/social/recentEvents/*/time", "each notes when it has heard of it, which may be a night later on a silent line"},
     {"/social/tournamentInfo/*/endTime",
      "the next run's comes with its board, while prizes of the last one still wait"},
     {"/social/tournamentInfo/*/rewarded", "the server notes for itself whom it has paid"},
