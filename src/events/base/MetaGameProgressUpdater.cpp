@@ -24,15 +24,16 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level, nor over reels that turn. After `latestSeconds` that no
-// longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
+// Not before the player has seen what has paid for the level, nor over reels that turn or what they win. A gain that is
+// still hidden after `latestSeconds` no longer counts, since a level may itself pay an event's currency, which is held
+// back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
     const RootUI& rootUI = *globalContext->rootUI;
     if (displayManager->isDispensingTokens() || !rootUI.IsMainDialogTop()) return false;
-    if (Time::Seconds() >= latestSeconds) return true;
-    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
     const MainDialogPage* page = rootUI.GetMainDialog()->GetCurrentPage();
-    return !(event && displayManager->IsGainHidden(*event)) && !(page && page->IsWatched());
+    if ((page && page->IsWatched()) || AreRewardsShown(*globalContext)) return false;
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
+    return Time::Seconds() >= latestSeconds || !(event && displayManager->IsGainHidden(*event));
 }
 
 Routine MetaGameProgressUpdater::ShowOneByOne() {
