@@ -58,7 +58,9 @@ Routine BlowUp(Ref<Object> effect) {
 
 void ShowHit(const GlobalContext& context, LandViewPage& page, const std::string& landFeatureId) {
     page.ReceiveAttack(landFeatureId);
-    const LandView* land = page.object->IsActiveInTree() && !page.IsUnderMap() ? page.View() : nullptr;
+    // Beside the land's page its splinters would fly in from the screen's edge.
+    const bool isSeen = context.rootUI->GetMainDialog()->GetCurrentPage() == &page && !page.IsUnderMap();
+    const LandView* land = isSeen && page.object->IsActiveInTree() ? page.View() : nullptr;
     const Object* impact = context.prefabPool->LoadPrefab("UI/AttackingPlayers/Impact");
     if (!land || !impact) return;
     Object& effect = *Instantiate(*impact, page.object);
