@@ -439,9 +439,9 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
         wrong += "\n  picture: " + picture;
     }
     if (hasNewNumbers) {
-        std::string text;
-        for (const std::string& line : lines) text += line + "\n";
-        DeviceFiles::Write(file, text);
+        std::ofstream changed(file);  // DeviceFiles would hide it from other users
+        for (const std::string& line : lines) changed << line << "\n";
+        if (!changed.flush()) return file + ": cannot be written";
     }
     if (!wrong.empty()) return wrong;
     if (run.beforeTap) run.beforeTap("");

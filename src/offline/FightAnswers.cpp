@@ -106,10 +106,11 @@ int BetOf(OfflineGame& game) {
     return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
 }
 
-// Whether the land is defended: by a shield, or else by a pet, which may also fail.
+// Whether the land is defended: by a shield, or else by a pet, which may also fail. Beginners always hit.
 bool IsDefended(OfflineGame& game, RespAttackPlayer& response) {
     using Defence = ForcedFight::Defence;
-    const std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
+    std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
+    if (!defence && !KnowsFights(game)) defence = Defence::Nobody;
     const bool hasShield = defence ? defence == Defence::Shield : Happens(kThird);
     const auto* guard = FirstPet<BlockAttackPetTemplate>(game.config);
     const bool isGuarded = defence ? defence == Defence::Pet : !hasShield && Happens(kThird);

@@ -168,6 +168,11 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)
 
+bool KnowsFights(const OfflineGame& game) {
+    const size_t firstTurns = game.config.root->newPlayerConfig->tutorialSlotResults.size();
+    return std::cmp_greater_equal(game.player.gameData->usedTutorialSlotResults, firstTurns);
+}
+
 void ForceSpinResult(SpinState& state, std::string_view slotWeightingId) {
     Shared<SpecificSlotResult> result = Make<SpecificSlotResult>();
     result->slotWeightingId = slotWeightingId;

@@ -108,8 +108,7 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (notificationTime <= randomNotificationInterval) return;
     notificationTime = 0;
     const bool isFirst = std::exchange(randomNotificationInterval, kIntervalSeconds) != kIntervalSeconds;
-    const size_t firstTurns = globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size();
-    const bool knowsFights = std::cmp_greater_equal(game.player.gameData->usedTutorialSlotResults, firstTurns);
+    const bool knowsFights = KnowsFights(game);
     SentNotificationType type = RandomNotificationType();
     // Nobody is robbed in the moment they come aboard, nor before the first turns have shown what fights are.
     while ((isFirst || !knowsFights) && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {

@@ -99,6 +99,7 @@ void FindTribeScreen::OnSearchTextChanged(const std::string& text) {
     if (!text.empty() || lastSearch.empty()) return;
     lastSearch.clear();
     ShowTribes();
+    tribeElements->ScrollToRow(0);
 }
 
 void FindTribeScreen::AskAgain(std::string name) {
@@ -141,6 +142,7 @@ Routine FindTribeScreen::Ask(std::string name) {
         for (TribeTO& tribe : known) found.emplace_back(&tribe);
     }
     Show(std::move(found));
+    tribeElements->ScrollToRow(0);
 }
 
 void FindTribeScreen::Show(std::vector<Shared<TribeTO>> tribes) {

@@ -30,7 +30,10 @@ void LightUpBoard(Guide& guide, const MergeGrid& board, const std::vector<Shared
     };
     add(Position(kSides, kFirstRow));
     add(Position(width - 1 - kSides, kLastRow));
-    for (const auto& item : items) add(*std::as_const(*item).position);
+    for (const auto& item : items) {  // the praise is wider than a cell
+        for (const MergeGridCell* cell : board.GetAdjacentCells(*std::as_const(*item).position, false))
+            guide.area.push_back(cell->object);
+    }
 }
 
 }  // namespace

@@ -16,7 +16,6 @@
 #include "tutorial/UITutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MainMenu.h"
 
 UI_TEMPLATE(MainTutorialLauncher)
 
@@ -96,7 +95,6 @@ Routine MainTutorialLauncher::RunTutorial(GlobalContext* context) {
             MarkTutorialAsDone(*context);
             break;
         }
-        context->rootUI->GetMainDialog()->mainMenu().CloseMenu();
         co_await stage->RunTutorial();
         stage->CompleteTutorialStage();
         TutorialUIDialog::HideAll(*context);

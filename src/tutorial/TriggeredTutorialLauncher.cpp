@@ -15,7 +15,6 @@
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MainMenu.h"
 
 // ---- The lessons
 
@@ -91,12 +90,6 @@ void TriggeredTutorialLauncher::ListenToBoard() {
     tells(quests.onQuestCompleted, TutorialTriggerSources::QuestCompleted);
 }
 
-void TriggeredTutorialLauncher::LandLeft() {
-    for (Lesson& lesson : lessons) {
-        if (lesson.stage->ShouldLaunchSources() & TutorialTriggerSources::LandCompleted) lesson.calledBy = 0;
-    }
-}
-
 void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main || MainTutorialLauncher::IsRunning(globalContext)) return;
@@ -143,7 +136,6 @@ Routine TriggeredTutorialLauncher::TeachOneAfterTheOther() {
 }
 
 Routine TriggeredTutorialLauncher::Teach(TriggeredTutorialStage& stage) {
-    globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
     co_await stage.RunTutorial();
     TutorialUIDialog::HideAll(globalContext);
     stage.CompleteTutorialStage();

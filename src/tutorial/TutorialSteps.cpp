@@ -13,7 +13,9 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
@@ -21,7 +23,7 @@ namespace {
 bool IsSomethingDue(const GlobalContext& context) {
     const DialogQueue& queue = *context.dialogQueue;
     return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || context.rootUI->IsDialogOpen("RewardDialog");
+           queue.isShowingPopups() || AreRewardsShown(context);
 }
 
 }  // namespace
@@ -40,7 +42,8 @@ bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
            !context.rootUI->IsMainDialogTop();
 }
 bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
-    return !IsMainDialogBusy(context) && !IsPlayerListening(*context.rootUI);
+    return !IsMainDialogBusy(context) && !context.rootUI->GetMainDialog()->mainMenu().isOpen() &&
+           !IsPlayerListening(*context.rootUI);
 }
 bool TutorialSteps::MayLessonBeginOn(const UIDialog& dialog, const GlobalContext& context) {
     return !IsSomethingDue(context) && context.rootUI->IsTopDialog(dialog.GetDialogID()) &&

@@ -35,7 +35,7 @@ class TutorialSteps {
 public:
     // A fight is due, popups wait or are open, rewards are shown, a page is moving: nothing begins now.
     static bool IsMainDialogBusy(const GlobalContext& context);
-    static bool MayLessonBegin(const GlobalContext& context);  // nor is another one shown, or somebody speaks
+    static bool MayLessonBegin(const GlobalContext& context);  // nor is the menu open, or somebody speaks
     static bool IsPlayerListening(const RootUI& rootUI);       // to a lesson, or to a bubble on any screen
     static bool MayLessonBeginOn(const UIDialog& dialog, const GlobalContext& context);  // which the player has opened
 

@@ -19,7 +19,7 @@ namespace {
 const char* const kConfig = R"({
     "root": {"petsConfig": {"maxMana": 100},
              "raidConfig": {"numberOfSuccessfulPicksWeights": [0, 0, 1, 1, 1], "perfectRewardsPercentageIncrease": 25},
-             "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
+             "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}], "tutorialSlotResults": [{}]}},
     "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
     "itemLevels": [{"groupIdAndLevel": "crateInitMeta-1"}],
     "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "hands", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}, "rewards": [{"level": 1}],
@@ -31,7 +31,7 @@ const char* const kConfig = R"({
              {"@BlockAttackPetTemplate": {"petId": "turtle"}}],
     "petLevelMatrix": [{"petIdAndLevel": "puffin-1", "percentageOfBaseValueSkill": 50}, {"petIdAndLevel": "narwhal-1", "percentageOfBaseValueSkill": 100}]})";
 const char* const kPlayer =
-    R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})";
+    R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {"usedTutorialSlotResults": 1}, "social": {}})";
 
 class OfflineFights : public OfflineAnswers {
 protected:
@@ -83,6 +83,11 @@ TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {
         for (const LandFeatureProgressTO& feature : target->landProgress->featureProgress)
             EXPECT_FALSE(feature.destroyed);
     }
+}
+
+TEST_F(OfflineFights, WhoIsJustLearningToAttackIsNotStopped) {
+    player->gameData->usedTutorialSlotResults = 0;
+    for (int i = 0; i < 30; ++i) ASSERT_FALSE(Attack()->attackBlockedByShield);
 }
 
 TEST_F(OfflineFights, PetsHelpWhileTheyHaveMana) {

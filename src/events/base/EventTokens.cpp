@@ -53,6 +53,13 @@ CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     return gained;
 }
 
+void MetaGameProgressDisplayManager::CountAsSeen(const MetaGameTemplate& event) {
+    const auto behaviour = MetaGame::Of(event);
+    for (auto& [currency, counted] : countedBalances) {
+        if (behaviour->CountsCurrency(currency)) counted = AmountOf(*globalContext->Player().coreInfo, currency);
+    }
+}
+
 // A claimed level takes its cost from the balance: tokens count what was gained before that.
 void MetaGameProgressDisplayManager::TakeClaims(const std::vector<EventClaim>& claims) {
     hasGained = true;

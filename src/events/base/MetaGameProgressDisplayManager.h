@@ -48,6 +48,7 @@ public:
     void TokensComeFromItem(const Object& item, Sprite look) {  // they are as large as it, and look like it
         tokenSource = TokenSource{item.WorldRect().Center(), std::move(look), item.Size()};
     }
+    void CountAsSeen(const MetaGameTemplate& event);  // its own screen has shown what came in there
     // Shows something that counts for an event without being a currency of the player, such as a hug.
     void ShowCounted(const MetaGameTemplate& event, CurrencyType picture, int amount, Object& source, Action whenSeen);
     void ShowSavings(const protobuf::MessageList<ProgressiveMetaGameReward>& gained, const Object& merged);

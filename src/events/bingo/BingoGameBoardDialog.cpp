@@ -34,7 +34,9 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     boards.RefreshTournamentLeaderboard(*called, true);  // the points that have filled the card count on it, too
 }
 void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
-    remainingPrize->SetText(board && !HasEnded() ? PrizesLeft(*board) : "");
+    const bool isKnown = board && !HasEnded();
+    remainingPrize->object->SetActive(isKnown);  // and with it what is written below
+    if (isKnown) remainingPrize->SetText(PrizesLeft(*board));
 }
 void BingoDialog::OnEventOver() {
     ShowCallButton(false);

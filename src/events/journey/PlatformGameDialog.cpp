@@ -9,9 +9,11 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/journey/PlatformGameView.h"
 #include "events/journey/PrizeWheel.h"
 #include "events/screens/PrizeRow.h"
+#include "game/board/MetaGameManager.h"
 #include "game/maps/WorldMapDialog.h"
 #include "schema/event_games.h"
 #include "shop/MiniGameShop.h"
@@ -107,6 +109,7 @@ void PlatformGameDialog::OnClosed() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;  // a new login has closed it, and shows popups after its greetings
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
+    MetaGameManager::Of(*globalContext)->displayManager().CountAsSeen(*event);
     if (main->CurrentPageType() != MainDialogPageType::Land) return;
     if (WorldMapDialog* map = WorldMapDialog::ShowMap(*globalContext)) map->FocusOnMetaGame(*event);
 }

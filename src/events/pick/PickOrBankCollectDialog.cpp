@@ -17,7 +17,7 @@
 UI_TEMPLATE(PickOrBankCollectDialog, currentRankText, roundProgressText, rewards, newGameButton, newGameImage)
 
 Routine PickOrBankCollectDialog::Show(Ref<GlobalContext> context, std::string templatePath, BankedGame banked) {
-    constexpr double kPatience = 3, kInterval = .1;
+    constexpr double kPatience = .3, kInterval = .1;  // a later answer adds the rank
     const Promise unseen = ShowUnlessSeen(*context, banked.rewards);
     const auto isKnown = std::make_shared<bool>(false);
     const Action known(context.get(), [isKnown] { *isKnown = true; });

@@ -215,6 +215,7 @@ private:
 };
 
 Routine InventoryTutorialStage::RunTutorial() {
+    constexpr double kToBeSeen = 1;  // seconds
     co_await TurnTo(MainDialogPageType::Merge);
     const Item item = FindStorable();
     Board().DeselectSelectedItem();  // this also hides the hand that helps on a full board
@@ -230,6 +231,7 @@ Routine InventoryTutorialStage::RunTutorial() {
     if (!popup) co_return;
     const bool isOut = co_await Press(popup->GetFirstSlotWithItemButton(), "Tutorial_Inventory_2");
     if (isOut && popup) popup->Close();
+    co_await Pause(kToBeSeen);  // back on the board, before popups that have waited come
 }
 
 Routine InventoryTutorialStage::Store(Item item) {

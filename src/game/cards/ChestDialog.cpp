@@ -220,6 +220,7 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     }
     chestView->Disappear();
     animator->SetTrigger("Disappear");
+    closing = true;  // what it has brought flies to the balances below
     // A complete set shows at once: the screen below would flash up between the two.
     if (answer->content->completed.sets.empty()) co_await Wait{animator->LengthOf("Disappear")};
     co_await Celebrate(answer);
@@ -311,7 +312,6 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     const HeldBack& heldBack = answer->content->heldBack;
     const bool isSeen = heldBack.IsForgotten(*globalContext->playerCurrencyService);  // a new login has shown them
     heldBack.LetGo();
-    object->SetActive(false);  // it has faded away, and no longer covers the balances
     MainDialog* main = isSeen ? nullptr : globalContext->rootUI->GetMainDialog();
     for (const CurrencyAmount& gained : answer->content->currencies) {
         if (main) main->AddCurrencyShowParticles(gained, nullptr);

@@ -311,6 +311,7 @@ Routine RaidDialog::ShowLastFind(bool hasWon) {
     if (hasWon || havePetsDug) co_await Wait{delayBeforeFinalResult};
     if (resp->chestWon.empty()) co_return;
     if (LandView* land = landViewController->View()) land->HideLandFeatureIcons(true);
+    Tweens::Alpha(*amountParent, 0, 0.15f);  // the chest may come in its place
     co_await ShowChest(resp->chestWon.str(), landViewRoot->WorldRect().Center());
 }
 

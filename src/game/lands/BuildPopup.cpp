@@ -34,12 +34,13 @@ void BuildPopupFeature::Refresh() {
     const int levels = static_cast<int>(building.feature->levels.size());
     ShowStars(initialBuildIndicators, levels, built + 1);
     ShowStars(initialBuildIndicators2, levels - 1, built);
-    ShowPictures(built);
+    ShowPictures(built, destroyed);
     ShowPrice(complete);
 }
 
-void BuildPopupFeature::ShowPictures(int built) {
-    const bool ownedAndUpgradable = built >= 0 && building.feature->GetLandFeatureLevel(built + 1);
+// A repair brings back what was there, not the next level.
+void BuildPopupFeature::ShowPictures(int built, bool destroyed) {
+    const bool ownedAndUpgradable = !destroyed && built >= 0 && building.feature->GetLandFeatureLevel(built + 1);
     ownedAndUpgradableGraphicChanger->SetActive(ownedAndUpgradable);
     if (ownedAndUpgradable) {
         ShowLevel(built, *currentLevelImage);

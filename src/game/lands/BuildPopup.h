@@ -24,7 +24,7 @@ protected:
     void OnCreated() override;
 
 private:
-    void ShowPictures(int built);
+    void ShowPictures(int built, bool destroyed);
     void ShowLevel(int level, Image& image) const;
     void ShowItems(int level, Image& picture) const;
     void ShowPrice(bool complete);

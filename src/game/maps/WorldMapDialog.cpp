@@ -35,8 +35,8 @@
 #include "ui/widgets/layout/SafeArea.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
-            animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
-            viewNumbersButton, explorationMapButton, buildNotification, otherPlayerDisplay, landNameBanner,
+            animationManagers, title, underBalances, controls, localPlayerButtons, otherPlayerButtons, playButton,
+            backButton, viewNumbersButton, explorationMapButton, buildNotification, otherPlayerDisplay, landNameBanner,
             landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
             buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
             secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
@@ -114,6 +114,7 @@ void WorldMapDialog::LieOnPage(Object& landPage) {
     isOnLandPage = true;
     object->SetParent(landPage);
     title->SetActive(false);
+    underBalances->SetActive(true);
     controls->SetPosition({0, kNavigationBar});
     Placement aboveBar = zoomObject->GetPlacement();
     aboveBar.position.y = kNavigationBar / 2;
@@ -259,23 +260,38 @@ void WorldMapDialog::GoToOwnLand() {
 
 // ---- Moving about
 
-// As near to the middle as the map's edges allow, which stay beyond those of the screen. Without a zoom there are
-// buttons below: the middle of what they leave free.
+// As near to the middle as the map's edges allow. Without a zoom there are buttons below: the middle of what they leave
+// free. Then whoever is near to the map's foot also sees all that lies there, which a button would cover in part.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
-    constexpr float kUnderButtons = 200;
-    const Vec2 before = scrollView->ContentPosition();
+    constexpr float kUnderButtons = 200, kNearFoot = 260;
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                scrollView->object->ToWorld().ScaleFactor();
     const float homeBar = SafeAreaSetter::GetScreenArea().min.y / CanvasHelper::CanvasScale(*object);
     if (zoom == 1) way.y += kUnderButtons / 2 + homeBar;
     if (zoom == 1 && std::abs(way.x) < xMinDiffToAnimate && std::abs(way.y) < yMinDiffToAnimate) way = {};
-    scrollView->SetContentPosition(before + way);
+    const Vec2 middle = scrollView->ContentPosition() + way;
+    const Vec2 foot = WithinEdges(middle + Vec2{0, kNearFoot}, zoom);
+    const bool isNearFoot = zoom == 1 && middle.y + kNearFoot - foot.y > 1;
+    return isNearFoot ? foot : WithinEdges(middle, zoom);
+}
+
+// The map's edges stay beyond those of the screen.
+Vec2 WorldMapDialog::WithinEdges(Vec2 position, float zoom) const {
+    const Vec2 before = scrollView->ContentPosition();
+    scrollView->SetContentPosition(position);
     const Vec2 part = scrollView->NormalizedPosition();
     scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});
-    const Vec2 allowed = scrollView->ContentPosition(), missing = before + way - allowed;
+    const Vec2 allowed = scrollView->ContentPosition(), missing = position - allowed;
     scrollView->SetContentPosition(before);
     const Vec2 hidden = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // by the zoom, on each side
     return allowed + Vec2{std::clamp(missing.x, -hidden.x, hidden.x), std::clamp(missing.y, -hidden.y, hidden.y)};
+}
+
+// While the zoom changes, so does what it hides. A player who drags the map may pull it further.
+void WorldMapDialog::OnLateFrame(float) {
+    if (scrollView->horizontal) return;
+    const float zoom = std::max(1.f, zoomObject->ShownScale().x);
+    scrollView->SetContentPosition(WithinEdges(scrollView->ContentPosition(), zoom));
 }
 
 void WorldMapDialog::MoveFocusOn(const Object& target, float zoom) {

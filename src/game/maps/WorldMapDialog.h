@@ -67,6 +67,7 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
+    void OnLateFrame(float seconds) override;
 
 private:
     // ---- Parts of the template
@@ -77,7 +78,7 @@ private:
     std::vector<Optional<SpecialLevelUIOnMap>> specialLevels;
     std::vector<Optional<MetaGameUIOnMap>> metaGames;
     std::vector<Optional<WorldMapAnimationManager>> animationManagers;
-    Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
+    Ref<Object> title, underBalances, controls, localPlayerButtons, otherPlayerButtons;
     Ref<CustomButton> playButton, backButton, explorationMapButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;
@@ -124,6 +125,7 @@ private:
 
     // ---- Moving about
     Vec2 GetPositionToCenterOn(const Object& target, float zoom) const;
+    Vec2 WithinEdges(Vec2 position, float zoom) const;
     void MoveFocusOn(const Object& target, float zoom);
     Routine MoveFocus(Vec2 end);
     void SetScrolling(bool on);

@@ -7,7 +7,6 @@
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MainMenu.h"
 
 namespace {
 
@@ -39,8 +38,7 @@ void WorldMapDialog::MayExplain() {
 Routine WorldMapDialog::Explain() {
     const auto mayBegin = [this] {  // what greets the player after a login comes first
         if (!isOnLandPage) return TutorialSteps::MayLessonBeginOn(*this, *globalContext);
-        const MainDialog& main = *globalContext->rootUI->GetMainDialog();
-        return main.CurrentPageType() == MainDialogPageType::Land && !main.mainMenu().isOpen() &&
+        return globalContext->rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
                TutorialSteps::MayLessonBegin(*globalContext);
     };
     constexpr double kSecondsBetween = 0.2;  // not at the very moment in which something else ends

@@ -15,6 +15,7 @@
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
 #include "ui/rewards/MetaGameRewardDialog.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -39,6 +40,7 @@ void SlotMachineMiniGameDialog::PlayPointerDown() {
         AudioService::Instance().PlaySoundEffect(autoSpinAudio);
         return StopAutoSpin();
     }
+    if (IsSomethingNext()) playButton->SpendPress();  // also when the last win has landed before the finger lifts
     if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;
     holding.Stop();
     holding = StartRoutine(WaitToStartAutoSpin());
@@ -91,6 +93,15 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
     return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
            globalContext->dialogQueue->hasQueuedPopups() ||
            globalContext->gameReloader->IsAsking();  // a reload would lose what is won now
+}
+
+// An event's prize or a popup comes as soon as the last win has landed. Turn after turn without a pause would put it
+// off for ever.
+bool SlotMachineMiniGameDialog::IsSomethingNext() const {
+    const MetaGameManager* events = MetaGameManager::Of(*globalContext);
+    const bool isPrizeNext =
+        events && events->displayManager().IsPrizeDue() && !events->displayManager().isDispensingTokens();
+    return (isPrizeNext || globalContext->dialogQueue->hasQueuedPopups()) && AreRewardsShown(*globalContext);
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {

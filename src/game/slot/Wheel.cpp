@@ -175,12 +175,13 @@ void Wheel::PlayerCurrencyChanged(CurrencyType type) {
 }
 
 void Wheel::OnFrame(float) {
-    if (!globalContext || spun || isCollectingCoin) return;
-    const bool hasFree = Tickets(SpinnerState::Normal) > 0;
-    if (hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) SwapTo(SpinnerState::Normal);
+    if (!globalContext) return;
+    const bool hasFree = Tickets(SpinnerState::Normal) > 0, isReady = !spun && !isCollectingCoin;
+    if (isReady && hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0)
+        SwapTo(SpinnerState::Normal);
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings the next ticket
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
-    freeSpinTimeRemaining->object->SetActive(!hasFree);
+    if (isReady) freeSpinTimeRemaining->object->SetActive(!hasFree);
     if (hasFree) return;
     if (left == 0) return freeSpinTimeRemaining->SetText(Translate("DailyLogin_NextLoginReward"));
     char time[40];

@@ -112,6 +112,7 @@ void FriendListBase::ShowPlayers(std::vector<Shared<PlayerInfoTO>> players) {
 void FriendListBase::ApplyFilter(const std::string& filterString) {
     filter = filterString;
     ShowFiltered();
+    friendViewParent->ScrollToRow(0);
 }
 void FriendListBase::ShowFiltered() {
     shown.clear();

@@ -8,6 +8,10 @@
 
 UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)
 
+namespace {
+constinit thread_local Ref<TextBubble> lastTapped;
+}
+
 void TextBubble::OnCreated() {
     run.group = object->Get<Group>();
     if (!run.group) run.group = object->Add<Group>();
@@ -32,10 +36,14 @@ void TextBubble::LocateInWorldPosition(Vec2 position) {
     object->SetWorldPosition(position);
 }
 
-// The second of two quick taps does not take away what the first has shown.
+// The second of two quick taps does not take away what the first has shown. In a list, each would cover its neighbours'
+// words: the one before leaves.
 void TextBubble::ToggleTextBubble() {
     const double shownFor = Time::Seconds() - run.shownSeconds;
     if (!run.isTextOn || shownFor > GameConfigConstants::DoubleClickMaxTime) Switch();
+    if (!run.isTextOn) return;
+    if (lastTapped && lastTapped.get() != this) lastTapped->SetTextBubbleActive(false);
+    lastTapped = this;
 }
 void TextBubble::Switch() {
     run.isTextOn = !run.isTextOn;
