@@ -5,7 +5,6 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/CompensationRewardsPopup.h"
 #include "ui/DialogQueue.h"
@@ -13,6 +12,7 @@
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "app/RichTextFormatter.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "ui/UIDialog.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 class LocalPlayerDisplay;
 

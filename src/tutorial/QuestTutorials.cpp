@@ -71,8 +71,8 @@ Routine QuestTutorialStage::RunTutorial() {
     Quests().PlaceQuestInFirstByID(quest->questId);
     if (isTaught && Card() && !IsReady()) co_await Teach();
     while (Card() && IsOnFirstLand()) {
-        const bool isAtBoard =
-            Main().CurrentPageType() == MainDialogPageType::Merge && !IsMainDialogBusy(globalContext);
+        const bool isAtBoard = Main().CurrentPageType() == MainDialogPageType::Merge &&
+                               (globalContext.rootUI->IsLessonShown() || MayLessonBegin(globalContext));
         if (isAtBoard && IsReady()) {
             PointAt({});
             co_await HandOver();
@@ -155,7 +155,7 @@ Routine Quest2TutorialStage::ShowChain(Item item) {
     if (!popup) co_return;
     co_await SayAbout(&popup->progressionArea(), "Tutorial_Quest2_ViewMergeItem2", "Tutorial_Quest2_ViewMergeItem3");
     co_await UntilClosed(popup.get());
-    co_await UntilFree();
+    while (globalContext.rootUI->IsPopupOpen()) co_await NextFrame{};
 }
 
 // ---- The others: the player is shown once where to begin

@@ -8,46 +8,15 @@
 #include "game/combat/AttackRaidService.h"
 #include "schema/currency.h"
 #include "tutorial/CharacterConversationDialog.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
-#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-namespace {
-
-bool IsSomethingDue(const GlobalContext& context) {
-    const DialogQueue& queue = *context.dialogQueue;
-    return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || AreRewardsShown(context);
-}
-
-}  // namespace
-
-bool TutorialSteps::IsPlayerListening(const RootUI& rootUI) {
-    const auto speaks = [](const auto& one) {
-        const auto* bubble = one->template Get<CharacterMessageBubble>();
-        return bubble && bubble->IsSpeaking();
-    };
-    return rootUI.IsLessonShown() || std::ranges::any_of(rootUI.DialogLayer().Children(), speaks);
-}
-bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
-    const MainDialog* main = context.rootUI->GetMainDialog();
-    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return IsSomethingDue(context) || !page || !page->CanChangePage() || main->isChangingPage() ||
-           !context.rootUI->IsMainDialogTop();
-}
 bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
-    return !IsMainDialogBusy(context) && !context.rootUI->GetMainDialog()->mainMenu().isOpen() &&
-           !IsPlayerListening(*context.rootUI);
-}
-bool TutorialSteps::MayLessonBeginOn(const UIDialog& dialog, const GlobalContext& context) {
-    return !IsSomethingDue(context) && context.rootUI->IsTopDialog(dialog.GetDialogID()) &&
-           !IsPlayerListening(*context.rootUI);
+    return !context.attackRaidService->IsFightDue() && context.dialogQueue->MayOthersBegin();
 }
 
 MainDialog& TutorialSteps::Main() const {
@@ -137,9 +106,6 @@ Routine TutorialSteps::UntilPopupIsOpen() {
     constexpr double kSeconds = 3;
     const auto isOpen = [this] { return globalContext.rootUI->GetPopup() != nullptr; };
     co_await Until(std::ref(isOpen), 0, kSeconds);
-}
-Routine TutorialSteps::UntilFree() {
-    while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
 }
 Routine TutorialSteps::Pause(double seconds) {
     Overlay().ShowGuide({});

@@ -33,11 +33,7 @@ struct Guide;
 
 class TutorialSteps {
 public:
-    // A fight is due, popups wait or are open, rewards are shown, a page is moving: nothing begins now.
-    static bool IsMainDialogBusy(const GlobalContext& context);
-    static bool MayLessonBegin(const GlobalContext& context);  // nor is the menu open, or somebody speaks
-    static bool IsPlayerListening(const RootUI& rootUI);       // to a lesson, or to a bubble on any screen
-    static bool MayLessonBeginOn(const UIDialog& dialog, const GlobalContext& context);  // which the player has opened
+    static bool MayLessonBegin(const GlobalContext& context);  // a fight that is due goes first
 
 protected:
     using Item = Shared<MergeItemTO>;
@@ -85,7 +81,6 @@ protected:
 
     // ---- Between them
     Routine UntilPopupIsOpen();     // the button that was pressed brings one
-    Routine UntilFree();            // until nothing else is going on
     Routine Pause(double seconds);  // nothing can be touched, popups included
     void LetPlay();
     void PointAt(Ref<Object> target);  // while the player is free; empty: at nothing

@@ -8,7 +8,6 @@
 #include "schema/player.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/rewards/ShowRewards.h"
 
 void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {
     popupQueue.push_back(std::move(openPopupAction));
@@ -50,29 +49,34 @@ Routine DialogQueue::ShowWhenFree() {
     // Lets the main screen take taps again: prizes still fly, or reels that turn by themselves are in the way until
     // somebody taps.
     if (showingPopups) onDialogShown(false);
-    // What the last one has brought lands before the next one covers the balances.
-    while (IsPopupInTheWay() || (showingPopups && AreRewardsShown(globalContext))) co_await NextFrame{};
+    while (IsPopupInTheWay()) co_await NextFrame{};
     showingPopups = false;
     waiting = {};
     ShowPopupInPopupQueue();
 }
 
 bool DialogQueue::IsPopupInTheWay() const {
-    if (!globalContext.rootUI) return false;
-    const auto isOpen = [this](const char* dialog) { return globalContext.rootUI->IsDialogOpen(dialog); };
-    const bool isListening = isOpen("SimpleDialog") || isOpen("TutorialMessageDialog");
-    const bool isFighting = isOpen("AttackDialog") || isOpen("RaidDialog");
-    const bool isChestOpen = isOpen("ChestDialog");  // what comes may bring chests of its own
-    // Popups of a page wait until nothing covers the page, such as an event's game, and until news that pass by are
-    // read.
-    const bool isPageCovered = popupQueue.empty() && globalContext.rootUI->GetMainDialog() &&
-                               (!globalContext.rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"));
-    const MainDialog* main = globalContext.rootUI->GetMainDialog();
-    const bool isPageWatched = main && main->GetCurrentPage() && main->GetCurrentPage()->IsWatched();
-    const bool areRewardsShown = isOpen("RewardDialog");  // also while amounts only fly past
-    return globalContext.rootUI->IsLessonShown() || isListening || isFighting || isChestOpen || isPageCovered ||
-           isPageWatched || areRewardsShown || AwaitsPage() || globalContext.rootUI->IsPopupOpen() ||
+    const RootUI* rootUI = globalContext.rootUI.get();
+    if (!rootUI) return false;
+    const MainDialog* main = rootUI->GetMainDialog();
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    const auto isOpen = [rootUI](const char* dialog) { return rootUI->IsDialogOpen(dialog); };
+    // Popups of a page wait until they can be seen there, and until news that pass by are read. The others also come
+    // over an event's game, which may be over by then, but not over what is told, fought or won.
+    const bool isCovered = popupQueue.empty()
+                               ? main && (!rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"))
+                               : std::ranges::any_of(std::array{"SimpleDialog", "TutorialMessageDialog", "AttackDialog",
+                                                                "RaidDialog", "ChestDialog", "MetaGameRewardDialog"},
+                                                     isOpen);
+    return isCovered || !rootUI->IsPlayerFree() || (page && page->IsWatched()) || AwaitsPage() ||
            PointerInput::IsDown();  // the player is dragging something, and drops it first
+}
+bool DialogQueue::MayOthersBegin() const {
+    const RootUI* rootUI = globalContext.rootUI.get();
+    const MainDialog* main = rootUI ? rootUI->GetMainDialog() : nullptr;
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    return shouldShowPopups && !showingPopups && popupQueue.empty() && page && page->CanChangePage() &&
+           !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree();
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {

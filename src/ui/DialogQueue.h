@@ -33,6 +33,9 @@ public:
     bool isShowingPopups() const { return showingPopups; }  // one of them is open
     bool queueEnabled() const { return shouldShowPopups; }  // not until the login has finished
     void SetQueueEnabled(bool enabled);
+    // For what comes by itself to the main screen and does not wait here, such as a lesson or an event's prize: nothing
+    // goes on there, and popups go first.
+    bool MayOthersBegin() const;
 
 protected:
     using PopupQueue = std::deque<OpenPopupAction>;

@@ -11,8 +11,11 @@
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/currency/PassingBalances.h"
+#include "ui/main/MainMenu.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/UIEventTrackers.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 UI_TEMPLATE(RootUI, lastingPopups, topMessageDisplayer, balances)
 
@@ -50,6 +53,18 @@ MainDialog* RootUI::ShowMainDialog() {
 bool RootUI::IsLessonShown() const {
     const UIDialog* lesson = GetDialog(GameConfigConstants::TutorialUIDialogID);
     return lesson && !lesson->IsHidden();
+}
+bool RootUI::IsPlayerListening() const {
+    const auto speaks = [](const auto& one) {
+        const auto* bubble = one->template Get<CharacterMessageBubble>();
+        return bubble && bubble->IsSpeaking();
+    };
+    return IsLessonShown() || std::ranges::any_of(DialogLayer().Children(), speaks);
+}
+bool RootUI::IsPlayerFree() const {
+    const MainDialog* main = GetMainDialog();
+    return !IsPopupOpen() && !(main && main->mainMenu().isOpen()) && !IsPlayerListening() &&
+           !AreRewardsShown(*globalContext);
 }
 
 // ---- Popups

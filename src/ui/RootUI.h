@@ -83,7 +83,11 @@ public:
     MainDialog* GetMainDialog() const;
     MainDialog* ShowMainDialog();
     bool IsMainDialogTop() const { return IsTopDialog("MainDialog"); }
-    bool IsLessonShown() const;  // it leaves the player one thing to do
+    bool IsLessonShown() const;      // it leaves the player one thing to do
+    bool IsPlayerListening() const;  // to a lesson, or to a bubble on any screen
+    // What begins by itself waits for that, wherever it comes: no popup and no menu is open, nobody speaks or teaches,
+    // and no prize is on its way.
+    bool IsPlayerFree() const;
 
     // ---- Popups. Those that last do not count.
     bool IsPopupOpen() const;  // or still closing

@@ -44,7 +44,7 @@ public:
         // The first spins are explained while the reels stand still and the result is still to come.
         const bool isSpinning = main && main->CurrentPageType() == MainDialogPageType::SlotMachine &&
                                 main->GetCurrentPage() && !main->GetCurrentPage()->CanChangePage();
-        wasBusy = main && !isSpinning && TutorialSteps::IsMainDialogBusy(context);
+        wasBusy = main && !isSpinning && !TutorialSteps::MayLessonBegin(context);
     }
     std::string Wrongs() const { return std::accumulate(wrongs.begin(), wrongs.end(), std::string()); }
 
@@ -160,4 +160,14 @@ TEST_F(FirstSession, IsFollowedByLessonsOneAfterTheOther) {
                              "SlotIntroduction", "InventoryTutorialFlag"}) {
         EXPECT_EQ(std::ranges::count(std::as_const(Player()).gameData->completedTutorialFlags, flag), 1) << flag;
     }
+}
+
+// One that waits comes when the player is let go, and holds up no step.
+TEST_F(FirstSession, LeadsToTheSecondLandThoughPopupsWait) {
+    Pupil pupil(run);
+    const auto queue = [this] {
+        run.Context().dialogQueue->AddPopupToQueue(Unowned([](const Action& whenClosed) { whenClosed(); }));
+        return std::string();
+    };
+    EXPECT_EQ(pupil.PlayFirstSession(queue), "");
 }

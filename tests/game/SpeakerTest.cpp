@@ -1,8 +1,8 @@
 // Who speaks to the player: with a figure and a name, or with a picture alone.
 #include "app/Pools.h"
 #include "tests/game/OfflineGame.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 using Speakers = OfflineGameTest;
 

@@ -40,7 +40,7 @@ void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
 // Shows the reward as if the player had come on that day. The screen depends on the record, so it waits until an
 // earlier one is over.
 Routine ShowRewardOfDay(Ref<DebugConsole> console, int days) {
-    while (!console->Context().player || TutorialSteps::IsMainDialogBusy(console->Context())) co_await NextFrame{};
+    while (!console->Context().player || !TutorialSteps::MayLessonBegin(console->Context())) co_await NextFrame{};
     PlayerCoreTO& core = *console->Player().coreInfo;
     const int64_t now = console->Context().serverTime->NowMs();
     core.nextLoginTime = now + DayMS;
@@ -59,7 +59,7 @@ void ShowDailyReward(DebugConsole& console) {
 // Two fights at once would never end.
 template <int attacks>  // 0: a raid
 void Fight(DebugConsole& console) {
-    if (TutorialSteps::IsMainDialogBusy(console.Context())) return console.Refuse("close what is open first");
+    if (!TutorialSteps::MayLessonBegin(console.Context())) return console.Refuse("close what is open first");
     AttackRaidService& fights = *console.Context().attackRaidService;
     if (attacks == 0) {
         fights.Raid(1, {});

@@ -4,9 +4,9 @@
 #include "engine/template/Templates.h"
 #include "game/slot/SlotPopups.h"
 #include "tutorial/CharacterConversationDialog.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/IntroDialog.h"
 #include "tutorial/TutorialTipsPopup.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 static void ShowBubble(GlobalContext& context, const std::string& path) {
     auto* bubble = Instantiate<CharacterMessageBubble>(*Templates::Find(path), &context.rootUI->DialogLayer());

@@ -7,7 +7,7 @@
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "ui/MainDialog.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
@@ -24,14 +24,10 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level, nor over reels that turn or what they win. A gain that is
-// still hidden after `latestSeconds` no longer counts, since a level may itself pay an event's currency, which is held
-// back until it is shown.
+// Not before the player has seen what has paid for the level. A gain that is still hidden after `latestSeconds` no
+// longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
-    const RootUI& rootUI = *globalContext->rootUI;
-    if (displayManager->isDispensingTokens() || !rootUI.IsMainDialogTop()) return false;
-    const MainDialogPage* page = rootUI.GetMainDialog()->GetCurrentPage();
-    if ((page && page->IsWatched()) || AreRewardsShown(*globalContext)) return false;
+    if (displayManager->isDispensingTokens() || !globalContext->dialogQueue->MayOthersBegin()) return false;
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
     return Time::Seconds() >= latestSeconds || !(event && displayManager->IsGainHidden(*event));
 }

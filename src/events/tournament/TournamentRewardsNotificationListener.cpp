@@ -46,15 +46,8 @@ Screen ScreenFor(const GameConfig& config, std::string_view eventId) {
     return {MetaGameUI::Of(*event)->GetRewardPopupPath(), tournament->GetMinPositionForRewards()};
 }
 
-bool IsMainScreenFree(const GlobalContext& context) {
-    const auto isOpen = [&](const char* dialog) { return context.rootUI->IsDialogOpen(dialog); };
-    return context.player && context.rootUI && context.rootUI->GetMainDialog() &&
-           std::ranges::none_of(std::array{"RewardDialog", "MetaGameRewardDialog", "AttackDialog", "RaidDialog"},
-                                isOpen);
-}
-
 Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result, int64_t endTime) {
-    while (!IsMainScreenFree(*context)) co_await Wait{.2};
+    while (!context->player || !context->rootUI || !context->rootUI->GetMainDialog()) co_await Wait{.2};
     // A result without rewards that came while the player was away is only in the news, so that there is no screen to
     // close.
     if (result.rewards.empty() && endTime < context->playerService->GetPlayerLoginTime()) {

@@ -22,12 +22,12 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialProgress.h"
 #include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 #include "ui/widgets/guides/SolutionDirectionIndicator.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
@@ -235,7 +235,7 @@ void MergePage::SelectMergeItemForInventory() {
 Routine MergePage::GuideAfterAMoment() {
     co_await Wait{0.5};
     const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
-    if (!selected && TutorialSteps::IsPlayerListening(*globalContext->rootUI)) co_return;  // a lesson has a hand, too
+    if (!selected && globalContext->rootUI->IsPlayerListening()) co_return;  // a lesson has a hand, too
     const bool isSpareSelected = selected && IsSpare(*mergeGrid, *selected->mergeItemTO());
     const MergeItemTO* usable = isSpareSelected ? nullptr : ReadyForUse(*mergeGrid);
     const MergeItemService& items = *globalContext->mergeItemService;

@@ -34,9 +34,9 @@ MetaGameManager* MetaGameManager::Of(const GlobalContext& context) {
 
 Routine MetaGameManager::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
     const auto isBusy = [&] {
-        const RootUI& rootUI = *context->rootUI;
         const MetaGameManager* events = Of(*context);
-        return (!rootUI.IsMainDialogTop() && !rootUI.IsTopDialog(boardId)) || context->dialogQueue->hasQueuedPopups() ||
+        const bool isOnBoard = context->rootUI->IsTopDialog(boardId) && context->rootUI->IsPlayerFree();
+        return (!isOnBoard && !context->dialogQueue->MayOthersBegin()) ||
                (events && events->displayManager().isDispensingTokens());
     };
     do {

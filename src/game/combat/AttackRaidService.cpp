@@ -36,19 +36,13 @@ void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int mu
     }
 }
 
-bool AttackRaidService::IsPlayerFree() const {
-    const MainDialog* main = globalContext.rootUI->GetMainDialog();
-    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return !isFighting && page && page->CanChangePage() && !main->isChangingPage() &&
-           globalContext.rootUI->IsMainDialogTop() && !globalContext.dialogQueue->isShowingPopups();
-}
 void AttackRaidService::FightWhenFree(GameState newState, int multiplier, double delaySeconds) {
     isPutOff = false;
     StartRoutine(WaitAndFight(newState, multiplier, delaySeconds));
 }
 Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier, double delaySeconds) {
     co_await Wait{delaySeconds};
-    co_await Until([this] { return IsPlayerFree(); });
+    co_await Until([this] { return !isFighting && globalContext.dialogQueue->MayOthersBegin(); });
     if (isPutOff || globalContext.Player().gameData->gameState != newState) co_return;
     ChangeGameStateWithMultiplier(newState, multiplier, {});
 }

@@ -34,7 +34,6 @@ public:
     bool IsOpeningFight() const { return isFighting && IsFightDue(); }  // or it is open, and not fought yet
 
 private:
-    bool IsPlayerFree() const;
     Routine WaitAndFight(GameState newState, int multiplier, double delaySeconds);
     Action Begin(int multiplier, Action onComplete);  // what to call when the fight is over
     Routine OpenAttack(int multiplier, int numAttacks, Action whenOver);

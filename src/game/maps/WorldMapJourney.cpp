@@ -13,7 +13,7 @@
 #include "game/maps/PlacesOnMap.h"
 #include "game/maps/WorldMapDialog.h"
 #include "schema/lands.h"
-#include "tutorial/CharacterMessageBubble.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 void WorldMapDialog::CloseAfterAnimation(Action onFinished, Action uncovered) {
     shouldCloseAfterShowingNewLand = true;

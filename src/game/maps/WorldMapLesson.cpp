@@ -37,8 +37,9 @@ void WorldMapDialog::MayExplain() {
 
 Routine WorldMapDialog::Explain() {
     const auto mayBegin = [this] {  // what greets the player after a login comes first
-        if (!isOnLandPage) return TutorialSteps::MayLessonBeginOn(*this, *globalContext);
-        return globalContext->rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
+        const RootUI& rootUI = *globalContext->rootUI;
+        if (!isOnLandPage) return rootUI.IsTopDialog(GetDialogID()) && rootUI.IsPlayerFree();
+        return rootUI.GetMainDialog()->CurrentPageType() == MainDialogPageType::Land &&
                TutorialSteps::MayLessonBegin(*globalContext);
     };
     constexpr double kSecondsBetween = 0.2;  // not at the very moment in which something else ends

@@ -23,7 +23,6 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "social/base/FriendsService.h"
-#include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -351,5 +350,5 @@ MENU_ENTRY(newsButton, {.label = "MainMenu_News",
 void NewsPromptDialog::OnFrame(float) {
     const RootUI& rootUI = *globalContext->rootUI;
     const bool coversMenu = rootUI.GetMainDialog() && rootUI.GetMainDialog()->mainMenu().isOpen();
-    if ((coversMenu || TutorialSteps::IsPlayerListening(rootUI)) && !isClosing()) Close();
+    if ((coversMenu || rootUI.IsPlayerListening()) && !isClosing()) Close();
 }

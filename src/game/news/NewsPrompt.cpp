@@ -9,21 +9,16 @@
 #include "schema/social.h"
 #include "social/base/FriendsService.h"
 #include "tutorial/MainTutorialLauncher.h"
-#include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MainMenu.h"
-#include "ui/rewards/ShowRewards.h"
 
+// Reels may turn meanwhile: who lets them turn for long hears of news all the same.
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
-    return !rootUI || context.attackRaidService->IsFightDue() || !rootUI->IsMainDialogTop() ||
-           rootUI->IsDialogOpen("NewsPromptDialog") || rootUI->IsPopupOpen() ||
-           rootUI->GetMainDialog()->mainMenu().isOpen() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
-           AreRewardsShown(context) || MainTutorialLauncher::IsRunning(context) ||
-           TutorialSteps::IsPlayerListening(*rootUI);  // to words in the place where news are told
+    return !rootUI || !rootUI->IsMainDialogTop() || !rootUI->IsPlayerFree() ||
+           rootUI->IsDialogOpen("NewsPromptDialog") || context.attackRaidService->IsFightDue() ||
+           queue.hasQueuedPopups() || queue.isShowingPopups() || MainTutorialLauncher::IsRunning(context);
 }
 
 // The player has seen, answered or claimed it while the prompt waited.

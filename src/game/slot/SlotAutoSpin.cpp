@@ -90,7 +90,7 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
     const RootUI& rootUI = *globalContext->rootUI;
     const RewardDialog* gained = rootUI.GetDialog<RewardDialog>();
     const bool isRead = (gained && gained->HasCards()) || !rootUI.IsTopDialog("MainDialog", gained);
-    return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() ||
+    return isRead || mainDialog->mainMenu().isOpen() || rootUI.IsPopupOpen() || rootUI.IsPlayerListening() ||
            globalContext->dialogQueue->hasQueuedPopups() ||
            globalContext->gameReloader->IsAsking();  // a reload would lose what is won now
 }

@@ -1,4 +1,4 @@
-#include "tutorial/CharacterMessageBubble.h"
+#include "ui/widgets/guides/CharacterMessageBubble.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
