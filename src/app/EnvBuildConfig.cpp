@@ -13,6 +13,7 @@ void EnvBuildConfig::SetServer(const std::string& address) {
     netConfig.host = hasPort ? address.substr(0, colon) : address;
     if (hasPort) netConfig.port = std::atoi(address.c_str() + colon + 1);
     netConfig.backupHost.clear();
+    if (netConfig.host == "localhost") netConfig.useSsl = false;  // ./dev server has no certificate
 }
 
 EnvBuildConfig EnvBuildConfig::Load() {

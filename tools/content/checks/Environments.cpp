@@ -38,6 +38,7 @@ CONFIG_CHECK(Environments) {
         Need(!net.host.empty() && net.port > 0 && net.port < 65536, "needs a host, and a port from 1 to 65535");
         Need(net.inBufferSize > 0 && net.tcpConnectingTimeoutSeconds > 0,
              "needs an inBufferSize and a tcpConnectingTimeoutSeconds");
+        Need(net.useSsl || name != "prod", "would send players' logins for everybody to read: useSsl must be true");
         AtText(file, "rpcServiceConfig");
         const RpcServiceConfig& rpc = environment.rpcServiceConfig;
         Need(rpc.MaxRequestWaitingSecs > 0 && rpc.CoroutineInterval > 0 && rpc.RpcMaxRetries >= 0,

@@ -96,9 +96,10 @@ CONFIG_CHECK(EventsInTurn) {
     }
 }
 
-// Levels are claimed one after the other, each for so much of a currency or so many points.
+// Levels are claimed one after the other, each for so much of a currency or so many points. Only a pass gives chests.
 CONFIG_CHECK(EventLevels) {
-    const auto check = [&](const char* field, const protobuf::Table<int32_t, MetaGameReward>& levels, bool byPoints) {
+    const auto check = [&](const char* field, const protobuf::Table<int32_t, MetaGameReward>& levels, bool byPoints,
+                           bool givesChests = false) {
         for (int level = 1; level <= static_cast<int>(levels.size()); ++level) {
             const std::string name = std::string(field) + " " + std::to_string(level);
             const MetaGameReward* reward = levels.Find(level);
@@ -108,6 +109,7 @@ CONFIG_CHECK(EventLevels) {
                                   : reward->cost.empty() ? 0
                                                          : reward->cost[0].amount;
             Need(price > 0, "gives " + name + " for nothing: set its " + (byPoints ? "progressAmountCost" : "cost"));
+            Need(!reward || givesChests || reward->chestIds.empty(), "would never give the chest of " + name);
         }
     };
     for (const MetaGameTemplate& event : config.metaGames) {
@@ -127,8 +129,8 @@ CONFIG_CHECK(EventLevels) {
         } else if (const auto* one = dynamic_cast<const ScratchCardMetaGameTemplate*>(&event)) {
             check("rewards", one->rewards, true);
         } else if (const auto* one = dynamic_cast<const TravelPassMetaGameTemplate*>(&event)) {
-            check("regularRewards", one->regularRewards, true);
-            check("travelPassRewards", one->travelPassRewards, true);
+            check("regularRewards", one->regularRewards, true, true);
+            check("travelPassRewards", one->travelPassRewards, true, true);
         }
     }
 }
