@@ -15,7 +15,7 @@ struct SpinState {                                         // what the server re
 // A quest's or a box's fight, and a revenge, are worth one spin, whatever was bet before.
 void NoteFightWithoutBet(OfflineGame& game, GameState fight);
 
-// The first turns, which are written down, show what fights are.
+// Whether the scripted first turns, which show what fights are, have been played.
 bool KnowsFights(const OfflineGame& game);
 
 // Puts a result before all that are queued.

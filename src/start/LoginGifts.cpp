@@ -54,7 +54,7 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
 }
 
 // A character says that the gifts were kept for the player, while they fly to the balances. There is nothing to close,
-// so this comes after all popups, and goes when the menu opens.
+// so this comes after all popups, and goes when the menu opens or the page is turned, where popups may wait.
 static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
     constexpr double kSecondsToRead = 4;
     const Ref main = context->rootUI->GetMainDialog();
@@ -70,7 +70,9 @@ static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, Hel
     bubble->SetManualCloseEnabled(false);
     ShowRewards(*context, {.currencies = rewards, .heldBack = waiting, .showRewardCard = false});
     const double end = Routines::Now() + kSecondsToRead;
-    while (main && !main->mainMenu().isOpen() && Routines::Now() < end) co_await NextFrame{};
+    const MainDialogPageType page = main->CurrentPageType();
+    const auto isStaying = [&] { return main && !main->mainMenu().isOpen() && main->CurrentPageType() == page; };
+    while (isStaying() && Routines::Now() < end) co_await NextFrame{};
     if (bubble) bubble->HideMessage();
 }
 

@@ -15,8 +15,7 @@
 
 namespace {
 
-constexpr int kFirstRow = 2, kLastRow = 6,
-              kSides = 1;  // the middle of the board, and where merges are praised above it
+constexpr int kFirstRow = 2, kLastRow = 6;  // the middle of the board, and where merges are praised above it
 
 Ref<Object> ShownItem(const MergeGrid& board, const Shared<MergeItemTO>& item) {
     const auto* view = board.GetView(item);
@@ -28,12 +27,9 @@ void LightUpBoard(Guide& guide, const MergeGrid& board, const std::vector<Shared
     const auto add = [&](const Position& place) {
         if (const MergeGridCell* cell = board.GetCell(place)) guide.area.push_back(cell->object);
     };
-    add(Position(kSides, kFirstRow));
-    add(Position(width - 1 - kSides, kLastRow));
-    for (const auto& item : items) {  // the praise is wider than a cell
-        for (const MergeGridCell* cell : board.GetAdjacentCells(*std::as_const(*item).position, false))
-            guide.area.push_back(cell->object);
-    }
+    add(Position(0, kFirstRow));  // all of its width, as the praise is wider than a cell
+    add(Position(width - 1, kLastRow));
+    for (const auto& item : items) add(*std::as_const(*item).position);
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ bool DialogQueue::MayOthersBegin() const {
     const MainDialog* main = rootUI ? rootUI->GetMainDialog() : nullptr;
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
     return shouldShowPopups && !showingPopups && popupQueue.empty() && page && page->CanChangePage() &&
-           !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree();
+           !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree() && !PointerInput::IsDown();
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {
@@ -130,11 +130,15 @@ void MultiPageDialogQueue::OpenInvitation(Action whenClosed) {
 // Popups for any page wait while the current page is in the middle of something. A popup for this very page does not:
 // it may be how that ends.
 bool MultiPageDialogQueue::AwaitsPage() const {
-    const auto has = [this](MainDialogPageType page) {
-        const auto found = pageQueues.find(page);
-        return found != pageQueues.end() && !found->second.empty();
-    };
-    return popupQueue.empty() && has(MainDialogPageType::None) && !has(currentPage) && IsPageBusy();
+    return popupQueue.empty() && HasPopupsFor(MainDialogPageType::None) && !HasPopupsFor(currentPage) && IsPageBusy();
+}
+bool MultiPageDialogQueue::HasPopupsFor(MainDialogPageType page) const {
+    const auto found = pageQueues.find(page);
+    return found != pageQueues.end() && !found->second.empty();
+}
+// Invitations are left out: they can wait.
+bool MultiPageDialogQueue::hasQueuedPopups() const {
+    return DialogQueue::hasQueuedPopups() || HasPopupsFor(MainDialogPageType::None) || HasPopupsFor(currentPage);
 }
 bool MultiPageDialogQueue::IsPageBusy() const {
     const MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;

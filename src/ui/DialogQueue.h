@@ -29,7 +29,7 @@ public:
     Event<bool> onDialogShown;  // true: one starts now; false: there is nothing to start
 
     void AddPopupToQueue(OpenPopupAction openPopupAction);
-    bool hasQueuedPopups() const { return !popupQueue.empty(); }
+    virtual bool hasQueuedPopups() const { return !popupQueue.empty(); }
     bool isShowingPopups() const { return showingPopups; }  // one of them is open
     bool queueEnabled() const { return shouldShowPopups; }  // not until the login has finished
     void SetQueueEnabled(bool enabled);
@@ -73,11 +73,13 @@ public:
     void DropInvitations() { invitations.clear(); }  // the player has had enough to look at
     void SetPage(MainDialogPageType pageType);
     void Clear() { DropInvitations(); }  // a new login invites anew; what has happened is still told
+    bool hasQueuedPopups() const override;
 
 private:
     PopupQueue& NextQueue() override;
     bool AwaitsPage() const override;
     bool IsPageBusy() const;
+    bool HasPopupsFor(MainDialogPageType page) const;
     void OpenInvitation(Action whenClosed);
     void DropThoseOfAnother(const std::string& newPlayerId);
 

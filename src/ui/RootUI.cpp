@@ -11,6 +11,7 @@
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/currency/PassingBalances.h"
+#include "ui/main/EventLists.h"
 #include "ui/main/MainMenu.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/UIEventTrackers.h"
@@ -63,8 +64,8 @@ bool RootUI::IsPlayerListening() const {
 }
 bool RootUI::IsPlayerFree() const {
     const MainDialog* main = GetMainDialog();
-    return !IsPopupOpen() && !(main && main->mainMenu().isOpen()) && !IsPlayerListening() &&
-           !AreRewardsShown(*globalContext);
+    return !IsPopupOpen() && !(main && (main->mainMenu().isOpen() || main->metaGameManager().AreTokensFlying())) &&
+           !IsPlayerListening() && !AreRewardsShown(*globalContext);
 }
 
 // ---- Popups

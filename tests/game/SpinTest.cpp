@@ -403,13 +403,16 @@ TEST_F(SpinTest, AutoSpinWaitsBeneathAPopup) {
 TEST_F(SpinTest, NoPopupComesOverTurningReelsByItself) {
     HoldSpinButton();
     const auto& page = *run.Context().rootUI->GetMainDialog()->GetPage<SlotMachineMiniGameDialog>();
-    while (!page.IsSpinning()) run.Advance(0.1);
-    std::optional<bool> didTurn;
-    const auto open = [&](const Action&) { didTurn = page.IsSpinning(); };
-    run.Context().dialogQueue->AddPopupToQueue({run.Context().rootUI.get(), open});
-    run.Advance(8);
-    ASSERT_TRUE(didTurn) << "one turn follows the other";
-    EXPECT_FALSE(*didTurn);
+    MultiPageDialogQueue& queue = *run.Context().dialogQueue;
+    for (const bool isForPage : {false, true}) {
+        while (!page.IsSpinning()) run.Advance(0.1);
+        std::optional<bool> didTurn;
+        const OpenPopupAction open(run.Context().rootUI.get(), [&](const Action&) { didTurn = page.IsSpinning(); });
+        isForPage ? queue.AddPopupToQueueForPage(open, MainDialogPageType::None) : queue.AddPopupToQueue(open);
+        run.Advance(8);
+        ASSERT_TRUE(didTurn) << "one turn follows the other";
+        EXPECT_FALSE(*didTurn);
+    }
 }
 
 TEST_F(SpinTest, TheTapThatStopsAutoSpinPaysForNoOther) {

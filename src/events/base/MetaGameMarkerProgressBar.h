@@ -54,7 +54,6 @@ public:
     void ShowRewardsForMarker(int markerIndex);
     bool IsInitialized() const { return initialized; }
     int LastClaimedRewardLevel() const { return lastClaimedLevel; }
-    TextBubble* RewardInformationBubble() const { return rewardInformationBubble.get(); }
 
 protected:
     virtual void UpdateRewardSpritesAndText(int level);

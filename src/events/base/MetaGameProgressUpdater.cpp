@@ -27,7 +27,7 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
 // Not before the player has seen what has paid for the level. A gain that is still hidden after `latestSeconds` no
 // longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
-    if (displayManager->isDispensingTokens() || !globalContext->dialogQueue->MayOthersBegin()) return false;
+    if (!globalContext->dialogQueue->MayOthersBegin()) return false;
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
     return Time::Seconds() >= latestSeconds || !(event && displayManager->IsGainHidden(*event));
 }

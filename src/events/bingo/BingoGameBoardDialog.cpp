@@ -40,7 +40,7 @@ void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, 
 }
 void BingoDialog::OnEventOver() {
     ShowCallButton(false);
-    remainingPrize->SetText("");
+    remainingPrize->object->SetActive(false);
 }
 void BingoDialog::ShowCallButton(bool canCall) {
     canCall = canCall && !HasEnded();

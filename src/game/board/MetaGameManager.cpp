@@ -34,10 +34,8 @@ MetaGameManager* MetaGameManager::Of(const GlobalContext& context) {
 
 Routine MetaGameManager::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
     const auto isBusy = [&] {
-        const MetaGameManager* events = Of(*context);
         const bool isOnBoard = context->rootUI->IsTopDialog(boardId) && context->rootUI->IsPlayerFree();
-        return (!isOnBoard && !context->dialogQueue->MayOthersBegin()) ||
-               (events && events->displayManager().isDispensingTokens());
+        return !isOnBoard && !context->dialogQueue->MayOthersBegin();
     };
     do {
         while (isBusy()) co_await NextFrame{};
@@ -85,6 +83,9 @@ void MetaGameManager::ShowGains(bool hasBalanceChanged) const {
 }
 void MetaGameManager::TokensComeFrom(const Object& source) const {
     metaGameDisplayManager->TokensComeFrom(source);
+}
+bool MetaGameManager::AreTokensFlying() const {
+    return metaGameDisplayManager->isDispensingTokens();
 }
 void MetaGameManager::RefreshButtons() const {
     metaGameDisplayManager->ArrangeButtons();

@@ -22,6 +22,7 @@ public:
     void ClaimReachedLevels() const override;
     void ShowGains(bool hasBalanceChanged) const override;
     void TokensComeFrom(const Object& source) const override;
+    bool AreTokensFlying() const override;
     void RefreshButtons() const;  // the offers' button beside them has come or gone
     MetaGameProgressDisplayManager& displayManager() const { return *metaGameDisplayManager; }
 

@@ -30,11 +30,9 @@ UI_TEMPLATE(CardSetPopup, cardSlots, wildCards, rewardCurrencyDisplays, progress
 
 // ---- Wild cards
 
-void WildCardElement::Init(GlobalContext& context, const CurrencyTemplate& wildCard,
-                           Callback<WildCardElement&> whenClicked) {
+void WildCardElement::Init(GlobalContext& context, const CurrencyTemplate& wildCard) {
     globalContext = &context;
     wildCardCurrencyTemplate = &wildCard;
-    onClick = std::move(whenClicked);
     textBubble->SetText(context.localisation->GetTranslation(wildCard.id + "_Instruction"));
     context.uiService->SetSpriteImage("Shop", wildCard.iconName, *cardImage);
     Refresh();
@@ -49,7 +47,6 @@ void WildCardElement::SetTextBubble(bool on) {
 }
 void WildCardElement::OnClicked() {
     textBubble->ToggleTextBubble();
-    onClick(*this);
 }
 
 // ---- The page
@@ -71,15 +68,8 @@ void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::strin
 }
 
 void CardSetPopup::InitWildCards() {
-    const Callback<WildCardElement&> closeOthers(this, [this](WildCardElement& clicked) {
-        for (const auto& other : wildCards) {
-            if (other.get() != &clicked) other->SetTextBubble(false);
-        }
-    });
     ShowEach(wildCards, globalContext->Config().GetSortedWildCards(),
-             [&](WildCardElement& element, const CurrencyTemplate* kind) {
-                 element.Init(*globalContext, *kind, closeOthers);
-             });
+             [this](WildCardElement& element, const CurrencyTemplate* kind) { element.Init(*globalContext, *kind); });
 }
 
 int CardSetPopup::InitCards(const std::vector<std::string>& newCards) {

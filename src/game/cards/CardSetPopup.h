@@ -18,7 +18,7 @@ class TextBubble;
 class WildCardElement final : public Component {
     UI_COMPONENT(WildCardElement, Component)
 public:
-    void Init(GlobalContext& context, const CurrencyTemplate& wildCard, Callback<WildCardElement&> whenClicked);
+    void Init(GlobalContext& context, const CurrencyTemplate& wildCard);
     void Refresh();
     void SetTextBubble(bool on);
 
@@ -31,7 +31,6 @@ private:
 
     Ref<GlobalContext> globalContext;
     const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
-    Callback<WildCardElement&> onClick;
 };
 
 class CardSetPopup final : public UIPopup, public ICurrencyChangeListener {

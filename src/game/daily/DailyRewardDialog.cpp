@@ -152,11 +152,9 @@ void DailyRewardDialog::SetUpRewardProgressBar(int loginDay) {
 }
 
 void DailyRewardDialog::OnInfoClicked() {
-    loginGiftProgressBar->RewardInformationBubble()->SetTextBubbleActive(false);
     collectInfoTextBubble->ToggleTextBubble();
 }
 void DailyRewardDialog::RewardSpriteClicked(int marker, Vec2 /*position*/) {
-    collectInfoTextBubble->SetTextBubbleActive(false);
     const DailyRewardPack* gift = globalContext->dailyRewardService->GetGiftRewards(firstGift + marker);
     if (!gift) return;
     ShowCurrencies(*globalContext, currencyDisplays, DailyRewardService::CurrenciesOf(gift, *globalContext),

@@ -35,8 +35,8 @@
 #include "ui/widgets/layout/SafeArea.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
-            animationManagers, title, underBalances, controls, localPlayerButtons, otherPlayerButtons, playButton,
-            backButton, viewNumbersButton, explorationMapButton, buildNotification, otherPlayerDisplay, landNameBanner,
+            animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
+            viewNumbersButton, explorationMapButton, buildNotification, otherPlayerDisplay, landNameBanner,
             landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
             buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
             secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
@@ -114,7 +114,6 @@ void WorldMapDialog::LieOnPage(Object& landPage) {
     isOnLandPage = true;
     object->SetParent(landPage);
     title->SetActive(false);
-    underBalances->SetActive(true);
     controls->SetPosition({0, kNavigationBar});
     Placement aboveBar = zoomObject->GetPlacement();
     aboveBar.position.y = kNavigationBar / 2;
@@ -261,7 +260,7 @@ void WorldMapDialog::GoToOwnLand() {
 // ---- Moving about
 
 // As near to the middle as the map's edges allow. Without a zoom there are buttons below: the middle of what they leave
-// free. Then whoever is near to the map's foot also sees all that lies there, which a button would cover in part.
+// free. Near the map's foot all of the foot is shown, or a button would cover half of an event there.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
     constexpr float kUnderButtons = 200, kNearFoot = 260;
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
@@ -287,7 +286,7 @@ Vec2 WorldMapDialog::WithinEdges(Vec2 position, float zoom) const {
     return allowed + Vec2{std::clamp(missing.x, -hidden.x, hidden.x), std::clamp(missing.y, -hidden.y, hidden.y)};
 }
 
-// While the zoom changes, so does what it hides. A player who drags the map may pull it further.
+// Keeps the edges out of sight while the zoom changes. Players who may scroll can pull the map further.
 void WorldMapDialog::OnLateFrame(float) {
     if (scrollView->horizontal) return;
     const float zoom = std::max(1.f, zoomObject->ShownScale().x);

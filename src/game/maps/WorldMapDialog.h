@@ -78,7 +78,7 @@ private:
     std::vector<Optional<SpecialLevelUIOnMap>> specialLevels;
     std::vector<Optional<MetaGameUIOnMap>> metaGames;
     std::vector<Optional<WorldMapAnimationManager>> animationManagers;
-    Ref<Object> title, underBalances, controls, localPlayerButtons, otherPlayerButtons;
+    Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
     Ref<CustomButton> playButton, backButton, explorationMapButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;

@@ -40,7 +40,7 @@ void SlotMachineMiniGameDialog::PlayPointerDown() {
         AudioService::Instance().PlaySoundEffect(autoSpinAudio);
         return StopAutoSpin();
     }
-    if (IsSomethingNext()) playButton->SpendPress();  // also when the last win has landed before the finger lifts
+    if (IsPrizeNext()) playButton->SpendPress();  // also when the last win has landed before the finger lifts
     if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;
     holding.Stop();
     holding = StartRoutine(WaitToStartAutoSpin());
@@ -95,13 +95,11 @@ bool SlotMachineMiniGameDialog::IsCovered() const {
            globalContext->gameReloader->IsAsking();  // a reload would lose what is won now
 }
 
-// An event's prize or a popup comes as soon as the last win has landed. Turn after turn without a pause would put it
-// off for ever.
-bool SlotMachineMiniGameDialog::IsSomethingNext() const {
+// An event's prize comes as soon as the last win has landed: the next turn would put it off.
+bool SlotMachineMiniGameDialog::IsPrizeNext() const {
     const MetaGameManager* events = MetaGameManager::Of(*globalContext);
-    const bool isPrizeNext =
-        events && events->displayManager().IsPrizeDue() && !events->displayManager().isDispensingTokens();
-    return (isPrizeNext || globalContext->dialogQueue->hasQueuedPopups()) && AreRewardsShown(*globalContext);
+    return events && events->displayManager().IsPrizeDue() && !events->displayManager().isDispensingTokens() &&
+           AreRewardsShown(*globalContext);
 }
 
 void SlotMachineMiniGameDialog::StopAutoSpin() {

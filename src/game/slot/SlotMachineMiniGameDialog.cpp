@@ -125,7 +125,7 @@ static void ShowWithoutReels(GlobalContext& context, const Ref<SlotMachineMiniGa
 }
 
 void SlotMachineMiniGameDialog::Play() {
-    if (isSpinning || IsSomethingNext() || globalContext->attackRaidService->IsOpeningFight()) return;
+    if (isSpinning || IsPrizeNext() || globalContext->attackRaidService->IsOpeningFight()) return;
     // If the last spin has no answer yet, the reels turn for it again: the fight of a new one might replace a fight
     // that it has won.
     if (const auto asked = FindAsked(*globalContext, GameRequestType::Spin)) {

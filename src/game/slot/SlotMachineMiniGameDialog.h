@@ -118,7 +118,7 @@ private:
     Routine WaitToStartAutoSpin();
     Routine AutoSpin();
     bool IsCovered() const;
-    bool IsSomethingNext() const;
+    bool IsPrizeNext() const;
     void RefreshUnlocks();
     void ShowUnlocks();
     void Unlock(const char* flag, int level, const char* popupPath);

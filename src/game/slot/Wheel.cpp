@@ -176,12 +176,15 @@ void Wheel::PlayerCurrencyChanged(CurrencyType type) {
 
 void Wheel::OnFrame(float) {
     if (!globalContext) return;
-    const bool hasFree = Tickets(SpinnerState::Normal) > 0, isReady = !spun && !isCollectingCoin;
-    if (isReady && hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0)
-        SwapTo(SpinnerState::Normal);
+    const bool hasFree = Tickets(SpinnerState::Normal) > 0;
+    if (!spun && !isCollectingCoin) {
+        if (hasFree && comingState == SpinnerState::Gold && Tickets(SpinnerState::Gold) == 0) {
+            SwapTo(SpinnerState::Normal);
+        }
+        freeSpinTimeRemaining->object->SetActive(!hasFree);
+    }
     const int64_t next = globalContext->player->coreInfo->nextLoginTime;  // the day's reward brings the next ticket
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
-    if (isReady) freeSpinTimeRemaining->object->SetActive(!hasFree);
     if (hasFree) return;
     if (left == 0) return freeSpinTimeRemaining->SetText(Translate("DailyLogin_NextLoginReward"));
     char time[40];

@@ -16,4 +16,5 @@ public:
     virtual void ShowGains(bool hasBalanceChanged) const = 0;
     // Lets the tokens that come with the currency credited in this frame fly out of `source`.
     virtual void TokensComeFrom(const Object& source) const = 0;
+    virtual bool AreTokensFlying() const = 0;  // or rewards shown
 };

@@ -8,9 +8,7 @@
 
 UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)
 
-namespace {
-constinit thread_local Ref<TextBubble> lastTapped;
-}
+static const TextBubble* latest = nullptr;  // only to compare: it may be gone
 
 void TextBubble::OnCreated() {
     run.group = object->Get<Group>();
@@ -36,18 +34,17 @@ void TextBubble::LocateInWorldPosition(Vec2 position) {
     object->SetWorldPosition(position);
 }
 
-// The second of two quick taps does not take away what the first has shown. In a list, each would cover its neighbours'
-// words: the one before leaves.
+// The second of two quick taps does not take away what the first has shown.
 void TextBubble::ToggleTextBubble() {
     const double shownFor = Time::Seconds() - run.shownSeconds;
     if (!run.isTextOn || shownFor > GameConfigConstants::DoubleClickMaxTime) Switch();
-    if (!run.isTextOn) return;
-    if (lastTapped && lastTapped.get() != this) lastTapped->SetTextBubbleActive(false);
-    lastTapped = this;
 }
 void TextBubble::Switch() {
     run.isTextOn = !run.isTextOn;
-    if (run.isTextOn) run.shownSeconds = Time::Seconds();
+    if (run.isTextOn) {
+        run.shownSeconds = Time::Seconds();
+        latest = this;
+    }
     if (!run.isTextOn && run.isFadingOut) return;  // it is on its way already
     run.fading.Stop();
     run.isFadingOut = false;
@@ -70,9 +67,11 @@ void TextBubble::RestartFadeOutTimer() {
 }
 
 Routine TextBubble::FadeOut(float delaySeconds) {
-    const size_t popups = PopUpDialog::AllThere().size();
-    // It leaves when another popup opens, whose words it might cover.
-    if (delaySeconds > 0) co_await Until([=] { return PopUpDialog::AllThere().size() > popups; }, 0, delaySeconds);
+    // It leaves when another bubble or a popup opens, whose words it might cover.
+    const auto isOtherOpen = [before = latest, popups = PopUpDialog::AllThere().size()] {
+        return latest != before || PopUpDialog::AllThere().size() > popups;
+    };
+    if (delaySeconds > 0) co_await Until(isOtherOpen, 0, delaySeconds);
     run.isFadingOut = true;
     while (run.group->alpha > 0) {
         const float step = Time::FramePart(fadeOutDuration);

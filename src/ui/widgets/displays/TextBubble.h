@@ -1,4 +1,4 @@
-// A hint that a button shows and hides. Left alone it is gone after a few seconds.
+// A hint that a button shows and hides. Left alone it is gone after a few seconds, or when another one comes.
 //
 //     hint: TextBubble+bubble "Stars open new lands."
 //
