@@ -44,13 +44,14 @@ protected:
     }
     int32_t LandNumber() { return Player().coreInfo->landProgress->landNumber; }
 
-    // The reels turn by themselves from now on, and bring no fight.
+    // The reels turn by themselves from now on, though the finger stays where it is, and bring no fight.
     void HoldSpinButton() {
         run.Advance(2);  // it is explained by now
         if (run.Find("PopUpDialog")) run.PressKey("Escape");
         run.Advance(1);
         for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");
-        ASSERT_EQ(run.Hold("playButton", 2), "");
+        ASSERT_EQ(run.Press("playButton"), "");
+        run.Advance(2);
     }
 
     // The symbol in the middle of the reel's window.

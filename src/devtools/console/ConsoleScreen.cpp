@@ -9,6 +9,7 @@
 #include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/TextInput.h"
 #include "ui/widgets/lists/LongList.h"
 
@@ -83,7 +84,7 @@ void ConsoleScreen::OnFrame(float) {
     }
     const bool areHeld = fingersSince >= 0 && now - fingersSince >= kHoldSeconds;
     if (areHeld || Keyboard::WentDown(Key::Tab)) {
-        if (areHeld) Fingers::LetGo();  // or they would press what lies below them
+        if (areHeld) PointerInput::LetGo();  // or they would press what lies below them
         if (IsOpen()) {
             Close();
         } else {

@@ -5,8 +5,6 @@ namespace Preferences {
 void DeleteAll();
 }
 
-// The fingers on the screen, whatever element they touch.
 namespace Fingers {
-int Down();
-void LetGo();  // their presses end without a click
-}  // namespace Fingers
+int Down();  // whatever element they touch
+}

@@ -317,12 +317,12 @@ void PointerInput::Cancel() {
 bool PointerInput::IsDown() {
     return input && std::ranges::any_of(input->pointers, [](const auto& entry) { return entry.second.isDown; });
 }
+void PointerInput::LetGo() {
+    if (input) input->Cancel();
+}
 
 int Fingers::Down() {
     return static_cast<int>(fingersDown.size());
-}
-void Fingers::LetGo() {
-    if (input) input->Cancel();
 }
 
 void PointerInput::Wheel(Vec2 world, Vec2 movement) {

@@ -85,6 +85,7 @@ public:
 
     int DragThreshold() const;  // screen pixels
     static bool IsDown();       // a finger lies on the screen, or a mouse button is held
+    static void LetGo();        // as Cancel(): a press has done its work while it still lasts
 
     // The topmost element there that catches touches: the order is that of drawing.
     static Object* ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough = nullptr) {

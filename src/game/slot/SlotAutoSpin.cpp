@@ -1,6 +1,7 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
 #include "app/GameReloader.h"
+#include "engine/ui/Pointer.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/board/MetaGameManager.h"
 #include "game/slot/SlotMachineBetControls.h"
@@ -58,10 +59,10 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
         autoSpinChargeBar->SetFill(static_cast<float>((Routines::Now() - start) / kHoldSeconds));
         co_await NextFrame{};
     }
-    playButton->SpendPress();
     autoSpinCharge->SetActive(false);
     autoSpinChanger->SetActive(true);
     autoSpinning = StartRoutine(AutoSpin());
+    PointerInput::LetGo();  // or prizes and popups would wait for the finger, and the reels for them
     AudioService::Instance().PlaySoundEffect(autoSpinAudio);
 }
 
