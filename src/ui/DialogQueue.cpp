@@ -76,7 +76,7 @@ bool DialogQueue::MayOthersBegin() const {
     const MainDialog* main = rootUI ? rootUI->GetMainDialog() : nullptr;
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
     return shouldShowPopups && !showingPopups && popupQueue.empty() && page && page->CanChangePage() &&
-           !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree() && !PointerInput::IsDown();
+           !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree();
 }
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {
