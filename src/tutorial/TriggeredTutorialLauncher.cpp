@@ -90,6 +90,12 @@ void TriggeredTutorialLauncher::ListenToBoard() {
     tells(quests.onQuestCompleted, TutorialTriggerSources::QuestCompleted);
 }
 
+void TriggeredTutorialLauncher::LandLeft() {
+    for (Lesson& lesson : lessons) {
+        if (lesson.stage->ShouldLaunchSources() & TutorialTriggerSources::LandCompleted) lesson.calledBy = 0;
+    }
+}
+
 void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main || MainTutorialLauncher::IsRunning(globalContext)) return;

@@ -37,6 +37,7 @@ public:
     ~TriggeredTutorialLauncher() override;
 
     void GameOpened();  // after each login: all lessons that the player has not had wait from now on
+    void LandLeft();    // lessons about lands wait for LandCompleted: prizes and people come first
     void LandCompleted() { NextStage(TutorialTriggerSources::LandCompleted); }
     void MapOpened() { NextStage(TutorialTriggerSources::MapOpened); }
     void NextStage(int32_t triggerSource);  // an occasion, one of TutorialTriggerSources

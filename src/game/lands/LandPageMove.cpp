@@ -59,6 +59,7 @@ void LandViewPage::OnNewLandFailed() {
 }
 
 void LandViewPage::OnNewLandReceived(const RespMoveLand& brought) {
+    globalContext->triggeredTutorialLauncher->LandLeft();
     BuildingActions::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
