@@ -16,6 +16,7 @@
 #include "tutorial/UITutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 namespace {
 
@@ -92,7 +93,7 @@ void QuestTutorialStage::PointAtWhatHelps() {
     const MergeItemService& items = *globalContext.mergeItemService;
     const bool canGenerate =
         Main().CurrentPageType() == MainDialogPageType::Merge && !Main().isChangingPage() &&
-        items.DoesGridHaveEmptySpaces() &&
+        !Main().mainMenu().isOpen() && items.DoesGridHaveEmptySpaces() &&
         globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
     Ref<Object> helps;
     for (const protobuf::Str& itemId : quest->itemLevelsRequired) {

@@ -408,8 +408,8 @@ Routine WorldMapDialog::GoToSpecialLand(Ref<SpecialLevelUIOnMap> place) {
     SetScrolling(false);
     SetInteractable(false);
     MoveFocusOn(*place->object, zoomedInScale);
-    co_await focusing;
     animator->SetTrigger("ZoomIn");
+    co_await focusing;
     const Action arrive(this, [this, event = place->Event()->Clone()] { ShowSpecialLand(*event); });
     globalContext->rootUI->ShowScreenTransition()->Init(arrive, {});
 }
