@@ -204,6 +204,9 @@ bool MergePage::ShowGridFullMessage() {
 bool MergePage::CanChangePage() const {
     return !gridFullMessage;
 }
+bool MergePage::IsWatched() const {
+    return !CanChangePage() || (mergeGrid->IsSeen() && mergeGrid->IsAnyCellBeingUncovered());
+}
 
 // The one that has cost the least. Generators come last, and crates: nobody sees what they hold.
 static void SelectWhatMayGo(MergeGrid& grid, const std::function<bool(const MergeItemTO&)>& mayGo) {

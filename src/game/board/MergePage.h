@@ -24,7 +24,7 @@ public:
     void InitPage() override;
     std::string SelectedItem() const override;
     bool CanChangePage() const override;
-    bool IsWatched() const override { return !CanChangePage(); }
+    bool IsWatched() const override;
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
     QuestManager& GetQuestManager() const { return *questManager; }

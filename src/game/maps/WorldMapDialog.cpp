@@ -262,7 +262,7 @@ void WorldMapDialog::GoToOwnLand() {
 // As near to the middle as the map's edges allow. Without a zoom there are buttons below: the middle of what they leave
 // free. Near the map's foot all of the foot is shown, or a button would cover half of an event there.
 Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
-    constexpr float kUnderButtons = 200, kNearFoot = 260;
+    constexpr float kUnderButtons = 200, kNearFoot = 400;
     Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
                scrollView->object->ToWorld().ScaleFactor();
     const float homeBar = SafeAreaSetter::GetScreenArea().min.y / CanvasHelper::CanvasScale(*object);
