@@ -78,6 +78,11 @@ bool DialogQueue::MayOthersBegin() const {
     return shouldShowPopups && !showingPopups && popupQueue.empty() && page && page->CanChangePage() &&
            !main->isChangingPage() && rootUI->IsMainDialogTop() && rootUI->IsPlayerFree();
 }
+bool DialogQueue::MayCoverPage() const {
+    if (!MayOthersBegin()) return false;
+    return !PointerInput::IsDown() ||
+           globalContext.rootUI->GetMainDialog()->CurrentPageType() != MainDialogPageType::Merge;
+}
 
 MultiPageDialogQueue::MultiPageDialogQueue(GlobalContext& context) : DialogQueue(context) {
     context.onRecordReplaced.Add(

@@ -36,6 +36,7 @@ public:
     // For what comes by itself to the main screen and does not wait here, such as a lesson or an event's prize: nothing
     // goes on there, and popups go first.
     bool MayOthersBegin() const;
+    bool MayCoverPage() const;  // nor is an item of the board in the player's hand
 
 protected:
     using PopupQueue = std::deque<OpenPopupAction>;

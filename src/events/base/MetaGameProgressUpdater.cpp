@@ -4,7 +4,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Time.h"
-#include "engine/ui/Pointer.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
@@ -25,11 +24,10 @@ void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
     if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// Not before the player has seen what has paid for the level, nor while an item is in their hand. A gain that is still
-// hidden after `latestSeconds` no longer counts, since a level may itself pay an event's currency, which is held back
-// until it is shown.
+// Not before the player has seen what has paid for the level. A gain that is still hidden after `latestSeconds` no
+// longer counts, since a level may itself pay an event's currency, which is held back until it is shown.
 bool MetaGameProgressUpdater::CanShow(const EventClaim& claim, double latestSeconds) const {
-    if (PointerInput::IsDown() || !globalContext->dialogQueue->MayOthersBegin()) return false;
+    if (!globalContext->dialogQueue->MayCoverPage()) return false;
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
     return Time::Seconds() >= latestSeconds || !(event && displayManager->IsGainHidden(*event));
 }

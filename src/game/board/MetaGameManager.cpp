@@ -5,7 +5,6 @@
 #include "engine/core/Assured.h"
 #include "engine/core/Contains.h"
 #include "engine/ui/Animator.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/EventPopups.h"
 #include "events/base/EventRun.h"
@@ -36,7 +35,7 @@ MetaGameManager* MetaGameManager::Of(const GlobalContext& context) {
 Routine MetaGameManager::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
     const auto isBusy = [&] {
         const bool isOnBoard = context->rootUI->IsTopDialog(boardId) && context->rootUI->IsPlayerFree();
-        return !isOnBoard && (PointerInput::IsDown() || !context->dialogQueue->MayOthersBegin());
+        return !isOnBoard && !context->dialogQueue->MayCoverPage();
     };
     do {
         while (isBusy()) co_await NextFrame{};

@@ -317,7 +317,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
         if (view) view->PlayPulseAnimation();
     }
     co_await Wait{1.2};
-    isFightComing = false;
+    while (globalContext->rootUI->IsPopupOpen()) co_await NextFrame{};
     // A page that was asked for while the reels turned comes after the fight, not beneath it.
     const Action complete(this, [this, next = mainDialog->navigationBar().TakeAwaited()] {
         OnStateComplete();
@@ -325,6 +325,10 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     });
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());
+    constexpr double kLongest = 1;
+    const auto isCovered = [this] { return !globalContext->rootUI->IsMainDialogTop(); };
+    co_await Until(std::ref(isCovered), 0, kLongest);
+    isFightComing = false;
 }
 
 void SlotMachineMiniGameDialog::OnStateComplete() {
