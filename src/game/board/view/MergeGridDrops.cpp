@@ -149,6 +149,7 @@ void MergeGrid::ShowMerge(View& moved, View& receiver, const MergeItemService::I
         View* view = GetView(neighbour);
         if (view && Items().GetMergeItem(*neighbour->position) != neighbour) DestroyItem(*view);
         GetCell(*neighbour->position)->RefreshMergeItem();
+        GetCell(*neighbour->position)->UnlockIfRequired();  // whoever merges looks at it, whatever flies above
     }
     if (!uncovered.empty()) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
     ShowMessage(AnimatedTextType::ItemLevelledUp, *grown->object);
