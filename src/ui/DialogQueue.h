@@ -33,10 +33,10 @@ public:
     bool isShowingPopups() const { return showingPopups; }  // one of them is open
     bool queueEnabled() const { return shouldShowPopups; }  // not until the login has finished
     void SetQueueEnabled(bool enabled);
-    // For what comes by itself to the main screen and does not wait here, such as a lesson or an event's prize: nothing
-    // goes on there, and popups go first.
+    // For what comes by itself to the main screen and does not wait here, such as a lesson: nothing goes on there, and
+    // popups go first.
     bool MayOthersBegin() const;
-    bool MayCoverPage() const;  // nor is an item of the board in the player's hand
+    bool MayCoverPage() const;  // as an event's prize does: nor has the player an item of the board in their hand
 
 protected:
     using PopupQueue = std::deque<OpenPopupAction>;

@@ -325,7 +325,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     });
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());
-    constexpr double kLongest = 1;
+    constexpr double kLongest = 1;  // until it is open, nothing else begins
     const auto isCovered = [this] { return !globalContext->rootUI->IsMainDialogTop(); };
     co_await Until(std::ref(isCovered), 0, kLongest);
     isFightComing = false;
