@@ -17,6 +17,7 @@ UI_TEMPLATE(ConvertedShieldDialog, convertedAmountText, spinIcon, energyIcon, sh
 UI_CALLS(ConvertedShieldDialog, OnAnimationFinished)
 
 void ShieldDisplay::PlayShieldBreakAnimation() {
+    if (!object->IsActiveInTree()) return;  // it would stand still there, and never end
     shieldCounterAnimator->Play(0);
     shieldDisplayAnimator->SetEnabled(true);
     shieldDisplayAnimator->SetTrigger("ShieldsFull");
