@@ -13,7 +13,10 @@
 
 void OpenEvent(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
     MetaGameUI::Of(event)->ShowMetaGameDialog(context, opening);
-    if (opening.openingOnLaunch || context.rootUI->IsPopupOpen()) EventPopups::NotePopup(event, context);
+    // What the player has opened need not be announced, unless there may be more to claim by hand.
+    const bool isShown = context.rootUI->IsPopupOpen() || !context.rootUI->IsMainDialogTop();
+    const bool isKnown = isShown && !MetaGame::Of(event)->IsClaimedByHand();
+    if (opening.openingOnLaunch || isKnown) EventPopups::NotePopup(event, context);
 }
 MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
     return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());

@@ -122,7 +122,7 @@ void MetaGameMiniGameListElement::OpenMetaGame() {
     Refresh();  // it may have ended since the list was opened
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
     if (locked || !event) return;
-    MetaGameUI::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+    OpenEvent(*globalContext, *event, {});
     closeParent();
 }
 void MetaGameMiniGameListElement::ShowInfo() {

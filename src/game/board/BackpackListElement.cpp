@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameUI.h"
 #include "game/news/NewsPopup.h"
 #include "game/slot/Wheel.h"
@@ -111,7 +112,7 @@ void BackpackMetaGameElement::UseItem() {
     }
     const auto open = [id = event->id](GlobalContext& context) {
         const MetaGameTemplate* now = context.Config().GetMetaGameById(id);
-        if (now) MetaGameUI::Of(*now)->ShowMetaGameDialog(context, {});
+        if (now) OpenEvent(context, *now, {});
     };
     AskToUse(open, globalContext->localisation->GetMetaGameName(event->nameTextId));
 }

@@ -3,6 +3,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameUI.h"
 #include "model/MetaGameService.h"
 #include "schema/lands.h"
@@ -35,7 +36,7 @@ void MetaGameUIOnMap::SetInteractable(bool on) {
 void MetaGameUIOnMap::ShowEvent() {
     const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(metaGameId);
     if (event && IsRunning(*globalContext, *event, false)) {
-        MetaGameUI::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+        OpenEvent(*globalContext, *event, {});
     } else {
         Hide();  // it has ended before the player's eyes
     }

@@ -28,7 +28,7 @@ void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameT
                                      }});
 }
 void LadderBundleShopElement::OpenLadder() {
-    MetaGameUI::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
+    OpenEvent(*globalContext, *ladder, {});
 }
 
 void LadderBundleShopElement::ShowRunning(GlobalContext& context,
