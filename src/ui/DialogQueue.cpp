@@ -63,11 +63,12 @@ bool DialogQueue::IsPopupInTheWay() const {
     const auto isOpen = [rootUI](const char* dialog) { return rootUI->IsDialogOpen(dialog); };
     // Popups of a page wait until they can be seen there, and until news that pass by are read. The others also come
     // over an event's game, which may be over by then, but not over what is told, fought or won.
-    const bool isCovered = popupQueue.empty()
-                               ? main && (!rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"))
-                               : std::ranges::any_of(std::array{"SimpleDialog", "TutorialMessageDialog", "AttackDialog",
-                                                                "RaidDialog", "ChestDialog", "MetaGameRewardDialog"},
-                                                     isOpen);
+    const bool isCovered =
+        popupQueue.empty()
+            ? main && (!rootUI->IsMainDialogTop() || isOpen("NewsPromptDialog"))
+            : std::ranges::any_of(std::array{"SimpleDialog", "TutorialMessageDialog", "AttackDialog", "RaidDialog",
+                                             "AttackRaidCrateTransition", "ChestDialog", "MetaGameRewardDialog"},
+                                  isOpen);
     return isCovered || !rootUI->IsPlayerFree() || (page && page->IsWatched()) || AwaitsPage() ||
            PointerInput::IsDown();  // the player is dragging something, and drops it first
 }

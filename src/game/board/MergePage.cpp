@@ -202,7 +202,7 @@ bool MergePage::ShowGridFullMessage() {
 }
 
 bool MergePage::CanChangePage() const {
-    return !gridFullMessage;
+    return !gridFullMessage && !questManager->IsFightComing();
 }
 bool MergePage::IsWatched() const {
     return !CanChangePage() || (mergeGrid->IsSeen() && mergeGrid->IsAnyCellBeingUncovered());

@@ -267,7 +267,7 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     AskForQuests();
     run.bubbles->OnRemoveQuest(view.Quest().questId);
     onQuestCompleted(view.Quest());
-    if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
+    if (next != GameState::Base) goingToFight = StartLastingRoutine(GoToFight(next));
 }
 // The rewards are seen first. Until the fight has begun the player can do nothing else: a second fight would take its
 // place.

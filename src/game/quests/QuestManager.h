@@ -42,6 +42,8 @@ public:
     std::set<std::string> GetAllTrackedItems() const;
     void PlaceQuestInFirstByID(std::string_view questId);  // and in view, until it is called again; empty: none
     bool questAnimationInProgress() const;                 // from a delivery until all new ones are there
+    // One that a quest has brought, until it is open.
+    bool IsFightComing() const { return goingToFight.Running(); }
 
 protected:
     void OnLateFrame(float seconds) override;
@@ -91,7 +93,7 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
-    RoutineHandle askingAgain, newQuests, snapping;
+    RoutineHandle askingAgain, newQuests, snapping, goingToFight;
     std::string firstQuestId;
     int32_t shownLand = 0;  // whose rewards the cards name
     bool isOutdated = false;

@@ -34,7 +34,7 @@ class SlotMachineMiniGameDialog : public MainDialogPage, public ICurrencyChangeL
 public:
     void InitPage() override;
     bool CanChangePage() const override { return !isSpinning && !isFightComing; }
-    bool IsWatched() const override { return isSpinning; }
+    bool IsWatched() const override { return !CanChangePage(); }
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
     void Play();
