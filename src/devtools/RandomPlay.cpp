@@ -48,7 +48,7 @@ bool RandomPlay::GoHome() {
         const auto* lesson = rootUI.GetDialog<TutorialUIDialog>();
         const bool isTaught = lesson && !lesson->IsHidden();
         const bool isHome = rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen();
-        quiet = isHome && !isTaught && !run.Find("MainMenu/closeButton") ? quiet + 1 : 0;
+        quiet = isHome && !isTaught && !run.Find("closeMenuButton") ? quiet + 1 : 0;
         if (quiet == kQuietSeconds) return true;
         if (isTaught) {
             Note(pupil.DoNext());
